@@ -59,7 +59,7 @@ TEST_F(FacadeScene, AnimatorsFireParametersOrPlayStatesAndTellTheirEnd) {
         <Parameter name=" mood " kind="Int"/>
       </parameters>
       <layers><Layer name="Base Layer">
-        <states><State name="idle"/><State name="attack" clip="attack"/></states>
+        <states><State name="idle"/><State name="attack" clip="attack"/><State name="rest" clip="attack"/></states>
       </Layer></layers>
     </AnimatorController>)");
   Engine::Resources::SetFolder(world.folder / "resources");
@@ -88,6 +88,11 @@ TEST_F(FacadeScene, AnimatorsFireParametersOrPlayStatesAndTellTheirEnd) {
   MVUINew::ReplayAllEffect(root);
   world.Step(1, 0.25);
   EXPECT_NEAR(animator->CurrentState().normalizedTime, 0.25, 1e-3);
+  animator->Play("rest");
+  world.Step(2, 0.25);
+  MVUINew::ReplayAllAnimation(root);
+  world.Step(1, 0.25);
+  EXPECT_NEAR(animator->CurrentState().normalizedTime, 0.125, 1e-3) << "a state that isn't named like its clip";
   animator->SetFloat("attack_speed", 0);
   EXPECT_EQ(MVUI::SetAnimatorTrigger("attack", root, "body"), 2);
 }
@@ -164,6 +169,15 @@ TEST_F(FacadeScene, AModelHasOneControllerForEachImage) {
   EXPECT_EQ(model->GetAll<ModelRenderController>().size(), 1u);
   EXPECT_NE(image->GetTexture(), nullptr);
   EXPECT_FALSE(root->Find("modelRenderTexture")) << "the model would be seen twice";
+
+  const auto* second = AddAt<Engine::RawImage>("second");
+  MVUINew::RenderModelToImage(model, NodeAt("second"));
+  MVUINew::RenderModelToImage(model, holder);
+  std::vector<const Engine::Texture*> drawn;
+  for (const Camera* camera : model->GetAllBelow<Camera>()) drawn.push_back(camera->Target());
+  EXPECT_THAT(drawn, ElementsAre(image->GetTexture(), second->GetTexture()));
+  Engine::DestroyNow(model->GetAll<ModelRenderController>().back());
+  EXPECT_TRUE(model->GetBelow<Camera>()->IsEnabled());
 
   NodeAt("right")->SetLocalPosition({300.5f, -100, 0});
   EXPECT_EQ(MVUINew::RenderModelToImage(model, NodeAt("left"), NodeAt("right")), holder);

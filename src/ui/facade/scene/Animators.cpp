@@ -99,8 +99,7 @@ void RestartSkeletons(Node& node) {
 
 void RestartAnimators(Node& node) {
   ForEach<Animator>(node, Scope::Active, [](Animator& animator) {
-    const std::vector<Engine::AnimationClip*> clips = animator.CurrentClips();
-    if (!clips.empty()) animator.Play(clips.front()->DisplayName(), 0, 0);
+    if (!animator.CurrentClips().empty()) SeekAnimator(animator, 0);
   });
 }
 

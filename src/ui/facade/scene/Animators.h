@@ -85,8 +85,7 @@ void SetSkeletonAnimationByAnimationName(std::string_view animation, bool loop, 
 inline constexpr At<UiFacade::RestartParticles> ReplayAllParticle;
 // Starts what the active skeletons on and below the node play anew.
 inline constexpr At<UiFacade::RestartSkeletons> ReplayAllSkeletonAnimation;
-// Starts what the active animators on and below the node play anew, where the state has the name of its clip. Others go
-// on.
+// Starts the states that the active animators on and below the node are in anew.
 inline constexpr At<UiFacade::RestartAnimators> ReplayAllAnimation;
 // ReplayAllParticle, ReplayAllSkeletonAnimation and ReplayAllAnimation in one.
 inline constexpr At<UiFacade::RestartEffects> ReplayAllEffect;

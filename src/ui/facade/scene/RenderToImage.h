@@ -22,8 +22,8 @@ using Widgets::LoadModelRenderTexture;
 Engine::Node* RenderModelToImage(Engine::Node* model);
 // Shows a model in a raw image that fills the area between two marker nodes, and returns the image's node.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* topLeft, Engine::Node* bottomRight);
-// Shows a model in this image, whose node must have a raw image and gets the size of 1,000 by 1,000. Of several images
-// of one model only the latest is still drawn anew.
+// Shows a model in this image, whose node must have a raw image and gets the size of 1,000 by 1,000. Several images
+// may show one model, each through a camera of its own.
 Engine::Node* RenderModelToImage(Engine::Node* model, Engine::Node* image);
 // Lets an image fill the area between two marker nodes.
 void AdjustTextureByPoint(Engine::Node* image, Engine::Node* topLeft, Engine::Node* bottomRight);

@@ -24,6 +24,7 @@ using Engine::Vector3;
 namespace {
 
 constexpr float kModelFieldOfView = 60;
+constexpr std::string_view kCameraName = "ModelCamera";
 
 struct ModelViewState {
   bool isAdding = false;  // the controller that is being enabled hasn't been given its image yet
@@ -85,11 +86,23 @@ void ModelRenderController::Init() {
   m_hasInit = true;
 }
 
+// Below the node, but not that of another controller: a model has one for each image that shows it.
+Node* ModelRenderController::FindFreeCamera(const Node& node) {
+  const std::vector<ModelRenderController*> controllers = node.GetAll<ModelRenderController>();
+  const auto isFree = [&](const Node* child) {
+    return child->Name() == kCameraName && std::ranges::none_of(controllers, [&](const auto* controller) {
+             return controller->m_camera && &controller->m_camera->GetNode() == child;
+           });
+  };
+  const auto found = std::ranges::find_if(node.Children(), isFree);
+  return found == node.Children().end() ? nullptr : *found;
+}
+
 Engine::Camera* ModelRenderController::FindOrMakeCamera() {
-  constexpr std::string_view kName = "ModelCamera";
-  Node* node = GetNode().Parent() ? GetNode().Parent()->Find(kName) : nullptr;
-  if (!node) node = GetNode().Find(kName);  // of an earlier Init, or of the model that this one is a copy of
-  if (!node) node = Node::Make(kName);
+  Node* node = GetNode().Parent() ? FindFreeCamera(*GetNode().Parent()) : nullptr;
+  if (!node && m_camera) return m_camera;
+  if (!node) node = FindFreeCamera(GetNode());  // of the model that this one is a copy of
+  if (!node) node = Node::Make(kCameraName);
   if (auto* camera = node->Get<Engine::Camera>()) return camera;
   auto* camera = node->Add<Engine::Camera>();
   node->Add<PerspectiveCameraManager>();

@@ -64,6 +64,7 @@ class ModelRenderController final : public Engine::Component {
   void OnEnabled() override;
 
  private:
+  static Engine::Node* FindFreeCamera(const Engine::Node& node);
   Engine::Camera* FindOrMakeCamera();
   void AtDestruction() override;
 

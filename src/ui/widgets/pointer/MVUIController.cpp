@@ -2,7 +2,6 @@
 
 #include "assets/resources/ResMgr.h"
 #include "base/runtime/Debuger.h"
-#include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/values/Text.h"
@@ -60,8 +59,9 @@ void MVUIController::OnWindowClose() {
 void MVUIController::OnWindowOpen(bool isFirstOpen) {
   if (isFirstOpen || !controller) return;
   if (std::exchange(m_needEnableAnimator, false)) controller->SetEnabled(true);
-  if (const auto clips = controller->CurrentClips(); m_curTrigger.empty() && !clips.empty()) {
-    m_curTrigger = clips.front()->Name();
+  if (!m_curTrigger.empty()) {
+    MVUIManager::AddLastLateUpdate(this);
+  } else if (!controller->CurrentClips().empty()) {
+    controller->Play(controller->CurrentState().nameHash, 0, 0);
   }
-  if (!m_curTrigger.empty()) MVUIManager::AddLastLateUpdate(this);
 }

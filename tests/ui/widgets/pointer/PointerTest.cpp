@@ -186,17 +186,24 @@ TEST_F(WidgetPointer, AreasRefuseHitsOutsideTheirShape) {
 }
 
 TEST_F(WidgetPointer, AControllerLoadsLateAndPlaysItsStateAgainWhenTheWindowOpens) {
-  AddResource("3dui/high/controller/door.controller", R"(<AnimatorController><AnimationClip name='open' length='2'/>
+  AddResource("3dui/high/controller/door.controller", R"(<AnimatorController>
+    <AnimationClip name='open' length='2'/><AnimationClip name='sway' length='9'/>
     <parameters><Parameter name='go'/><Parameter name='open_speed' kind='Float' value='2'/></parameters>
-    <layers><Layer name='Base Layer'><states><State name='idle'/><State name='open' clip='open'/></states></Layer></layers>
+    <layers><Layer name='Base Layer'><states><State name='idle' clip='sway'/><State name='open' clip='open'/></states></Layer></layers>
     </AnimatorController>)");
   Node* door = MakeButton("w", "<ViewBaseLua/>", "<MVUIController m_controller_path='door'/>");
   auto* controller = door->Get<MVUIController>();
   EXPECT_FALSE(controller->controller);
   world.Step();
+  auto* view = door->Parent()->Get<ViewBase>();
+  world.Step(100);
+  EXPECT_GT(controller->controller->CurrentState().normalizedTime, 0.1f);
+  for (const bool isShown : {false, true}) view->SetAdaptLayerShow(door->Parent(), isShown);
+  world.Step();
+  EXPECT_LT(controller->controller->CurrentState().normalizedTime, 0.1f);
+
   EXPECT_EQ(controller->SetTrigger("go"), 0);
   EXPECT_EQ(controller->SetTrigger(" open "), 1);
-  auto* view = door->Parent()->Get<ViewBase>();
   world.Step(25);
   view->SetAdaptLayerShow(door->Parent(), false);
   view->SetAdaptLayerShow(door->Parent(), false);
