@@ -97,6 +97,12 @@ TEST_F(ThresholdBars, AnAnimationPassesFullBars) {
   world.Step(16, 0.25);
   EXPECT_THAT(world.TakeTrace(),
               ElementsAre("0.75", "0", "0.25", "0.5", "0.75", "0", "0.25", "0.5", "0.75", "done", "1"));
+
+  slider->SetValue(0);
+  world.SetGlobal("animation", animation);
+  world.Run("animation:AddProgressAnimation(0.4, 0)");
+  world.Step(4, 0.25);
+  EXPECT_THAT(world.TakeTrace(), ElementsAre("0.25", "done", "0.4"));
 }
 
 }  // namespace

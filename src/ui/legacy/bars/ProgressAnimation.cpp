@@ -1,10 +1,12 @@
 #include "ui/legacy/bars/ProgressAnimation.h"
 
+#include <algorithm>
+
 #include "engine/device/Clock.h"
 #include "engine/kit/KitSlider.h"
 
-void ProgressAnimation::AddProgressAnimation(int32_t target, int32_t fullBars) {
-  m_end_slider = static_cast<float>(target);
+void ProgressAnimation::AddProgressAnimation(float target, int32_t fullBars) {
+  m_end_slider = std::min(target, 1.0f);  // a bar never gets further
   m_exceed_count += fullBars;
   m_grow_done = false;
 }

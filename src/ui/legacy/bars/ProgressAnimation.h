@@ -10,8 +10,7 @@ namespace Engine {
 class KitProgressBar;
 }
 
-// Lets a kit bar grow, in game time, through a number of full bars, as for experience over several levels. At the end
-// it is full or empty.
+// Lets a kit bar grow, in game time, through a number of full bars and on to a target: experience over several levels.
 class ProgressAnimation final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<ProgressAnimation>& type);
@@ -20,8 +19,8 @@ class ProgressAnimation final : public Engine::Component {
   Engine::Callback<void()> onProgressAnimationChange;  // after every step, the last one too
   Engine::Callback<void()> onProgressAnimationFinish;
 
-  // `target` is 1 to end with a full bar and 0 with an empty one. The full bars add to those that are still to come.
-  void AddProgressAnimation(int32_t target, int32_t fullBars);
+  // The bar ends at `target`, from 0 to 1. The full bars add to those that are still to come.
+  void AddProgressAnimation(float target, int32_t fullBars);
   void SetSpeed(int32_t barsPerSecond) { m_speed = static_cast<float>(barsPerSecond); }
 
   void OnFrame() override;

@@ -32,7 +32,8 @@ Engine::Node* WeakLoadController::FindSameButton() const {
 }
 
 void WeakLoadController::OnLateFrame() {
-  if (!m_button || !m_button->IsActiveInHierarchy()) return;
+  // A rebuilt window shows the button again, or has destroyed it.
+  if (!m_button.WasSet() || (m_button && !m_button->IsActiveInHierarchy())) return;
   Engine::Node* same = FindSameButton();
   if (!same) return Engine::Destroy(&GetNode());
   GetNode().SetPosition(same->Position());

@@ -6,9 +6,9 @@
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Vectors.h"
 
-// Its node stands in for a button of the older kit, which is hidden meanwhile. When a refresh shows the button again,
-// it takes the one of that name at the old place, and ends when there is none. It also ends when it is hidden; the
-// button then returns.
+// Its node stands in for a button of the older kit, which is hidden meanwhile. When a refresh shows the button again or
+// destroys it, it takes the one of that name at the old place, and ends when there is none. It also ends when it is
+// hidden; the button then returns.
 class WeakLoadController final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<WeakLoadController>& type);

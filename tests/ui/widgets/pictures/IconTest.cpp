@@ -188,9 +188,14 @@ TEST(WeakLoad, FollowsARebuiltButtonAndShowsItAgainAtItsEnd) {
   EXPECT_TRUE(spinner->button() == second && !second->IsActive());
   EXPECT_EQ(spinner->GetNode().Position(), second->Position());
 
+  Engine::DestroyNow(second);
+  Node* third = makeButton("buy", 5);
+  world.Step();
+  EXPECT_TRUE(spinner->button() == third && !third->IsActive());
+
   spinner->GetNode().SetActive(false);
   world.Step();
-  EXPECT_TRUE(!spinner && second->IsActive());
+  EXPECT_TRUE(!spinner && third->IsActive());
 }
 
 }  // namespace
