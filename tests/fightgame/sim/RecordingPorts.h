@@ -32,7 +32,9 @@ class RecordingThingView : public ThingView {
 
 class RecordingStageView : public StageView {
  public:
-  std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo&, bool, Engine::Callback<void()>) override {
+  std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo&, bool isLocalHero,
+                                                Engine::Callback<void()>) override {
+    localHeroes += isLocalHero;
     return creatures.emplace_back(std::make_shared<RecordingThingView>());
   }
   std::shared_ptr<ThingView> CreateSkillView(eSkillShowType) override {
@@ -51,7 +53,7 @@ class RecordingStageView : public StageView {
 
   std::vector<std::shared_ptr<RecordingThingView>> creatures, casts;
   std::map<int32_t, int32_t> effects;  // ids by handle
-  int32_t lastHandle = 0;
+  int32_t lastHandle = 0, localHeroes = 0;
   std::vector<std::string> notes;
 };
 

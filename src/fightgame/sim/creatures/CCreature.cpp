@@ -38,10 +38,10 @@ void CCreature::AddPropNum(int32_t propType, int32_t delta) {
   SetPropNum(propType, m_properties.Base(propType) + delta);
   const int32_t value = m_properties.Base(propType);
   if (propType == CREATURE_PROPID_HPCUR) {
-    const int32_t max = m_properties.Base(CREATURE_PROPID_HPMAXCUR);
+    const int32_t max = GetMaxHP();
     m_properties.SetBase(propType, std::clamp(value, 0, max >= 1 ? max : INT32_MAX));
   } else if (propType == CREATURE_PROPID_ENERGY) {
-    m_properties.SetBase(propType, value <= 0 ? 0 : std::min(value, m_properties.Base(CREATURE_PROPID_ENERGYMAX)));
+    m_properties.SetBase(propType, value <= 0 ? 0 : std::min(value, GetEnergyMax()));
   }
 }
 
@@ -100,7 +100,7 @@ int32_t CCreature::GetAcceleratedTime(int32_t ms) const {
 }
 
 void CCreature::CreateView(const MtCreatureInfo& info, Engine::Callback<void()> onLoaded) {
-  m_mtBase = m_stage.Tell(&StageView::CreateCreatureView, info, IsPlayerDriven(), std::move(onLoaded));
+  m_mtBase = m_stage.Tell(&StageView::CreateCreatureView, info, IsMaster(), std::move(onLoaded));
   TellView(&ThingView::SetPos, info.startPos, m_index);
   TellView(&ThingView::SetDir, m_dirPos.ToVector3(0), m_index);
 }

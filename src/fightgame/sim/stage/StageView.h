@@ -54,8 +54,8 @@ class StageView : public Engine::PluggedIn<StageView> {
  public:
   virtual ~StageView() = default;
 
-  // Either may answer null. `isPlayerDriven` is for SetMaster; `onLoaded` runs when the entity is there.
-  virtual std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo& /*info*/, bool /*isPlayerDriven*/,
+  // Either may answer null. `isLocalHero` is for SetMaster; `onLoaded` runs when the entity is there.
+  virtual std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo& /*info*/, bool /*isLocalHero*/,
                                                         Engine::Callback<void()> /*onLoaded*/) {
     return nullptr;
   }

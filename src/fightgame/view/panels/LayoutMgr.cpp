@@ -58,7 +58,7 @@ void LayoutMgr::ClosePanel(LogicModuleIndex index) {
 void LayoutMgr::CloseAllWidget(LogicModuleIndex index) {
   for (const std::shared_ptr<Widget>& module : m_dicGameAllPanel.Values()) {
     const LogicModuleIndex panel = module->GetMouduleIdx();
-    if (panel != index && panel != eLM_PanelSlg && module->IsShow()) module->SetVisible(false);
+    if (panel != index && panel != eLM_PanelSlg && (module->IsShow() || module->IsLoading())) module->SetVisible(false);
   }
 }
 

@@ -40,6 +40,7 @@ class Widget : public std::enable_shared_from_this<Widget> {
   virtual void SetVisible(bool toShow);
   // The panel is shown, whatever its parents are.
   virtual bool IsShow() const { return m_View && m_View->IsShow(); }
+  bool IsLoading() const { return curStatus == Loading; }
   virtual Engine::Node* GetRoot();  // the instance's parent
   // Called once the panel has loaded.
   virtual void Init() {}

@@ -29,10 +29,10 @@ Engine::Node* LoadedEffectNode(int32_t handle) {
 
 // ---- Views ----
 
-std::shared_ptr<ThingView> ViewsOfStage::CreateCreatureView(const MtCreatureInfo& info, bool isPlayerDriven,
+std::shared_ptr<ThingView> ViewsOfStage::CreateCreatureView(const MtCreatureInfo& info, bool isLocalHero,
                                                             Engine::Callback<void()> onLoaded) {
   const auto view = CViewObjectMgr::Required().Create<CViewCreature>();
-  view->SetMaster(isPlayerDriven);
+  view->SetMaster(isLocalHero);
   view->Create(std::make_shared<MtCreatureInfo>(info), std::move(onLoaded));
   return view;
 }

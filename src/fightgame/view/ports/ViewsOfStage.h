@@ -8,7 +8,7 @@ namespace MavoGame {
 // dropped. The views that it makes are themselves the port ThingView.
 class ViewsOfStage final : public StageView {
  public:
-  std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo& info, bool isPlayerDriven,
+  std::shared_ptr<ThingView> CreateCreatureView(const MtCreatureInfo& info, bool isLocalHero,
                                                 Engine::Callback<void()> onLoaded) override;
   std::shared_ptr<ThingView> CreateSkillView(eSkillShowType showType) override;
   void OnLocalHeroShown(const CPlayer& hero) override;

@@ -82,9 +82,10 @@ void CViewCreature::OnBuff(const CmdFspBuff& buff) {
   const std::shared_ptr<NewEntity> entity = buff.bAdd ? GetEnt(0) : nullptr;
   if (!entity) return;
   const auto bindType = static_cast<eBindType>(buff.bindType);
+  const bool isAboveHead = bindType == eBindType::CreatureHeadPos;
   const int32_t handle =
-      bindType == eBindType::CreaturePos
-          ? effects.CreateByCreaturePos(buff.effectId, entity, kFollowFeet)
+      isAboveHead || bindType == eBindType::CreaturePos
+          ? effects.CreateByCreaturePos(buff.effectId, entity, isAboveHead ? kFollowHead : kFollowFeet)
           : effects.Create(buff.effectId, *entity, SBindPont::GetBindPont(bindType), nullptr, buff.effectScale);
   m_dicBuff.Set(buff.effectId, handle);
   if (const std::shared_ptr<CEffect> effect = effects.GetEffect(handle); effect && !IsVisible()) effect->SetShow(false);

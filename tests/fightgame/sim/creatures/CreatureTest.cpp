@@ -36,6 +36,12 @@ TEST_F(Creatures, PropertiesAreComputedInFixedPointAndClampedAfterTheHook) {
   EXPECT_THAT(log.Texts(), ElementsAre("SetPropNum  proptype = 40越界", testing::EndsWith("proptype = -1")));
 }
 
+TEST_F(Creatures, OnlyOneHeroIsShownAsTheLocalPlayers) {
+  Start({PlayerOf(7), PlayerOf(8)});
+  EXPECT_EQ(view.creatures.size(), 2);
+  EXPECT_EQ(view.localHeroes, 1);
+}
+
 TEST_F(Creatures, AStunStopsTheWalkAndKeepsTheSpeed) {
   Start();
   Walk(Vector2d::right);
@@ -196,6 +202,8 @@ TEST_F(Creatures, LevelsStarsAndAttributeSkillsCountOnce) {
   player.skillLv = {3, 2};
   Start({player});
   EXPECT_EQ(hero->GetHP(), 1800);
+  hero->AddPropNum(CREATURE_PROPID_HPCUR, 1);
+  EXPECT_EQ(hero->GetHP(), 1800) << "the maximum counts with its bonus";
   EXPECT_EQ(hero->GetSkillLvBySkillId(2), 3);
 
   hero->HandleLevelChange(2, 1);

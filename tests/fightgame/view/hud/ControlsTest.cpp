@@ -393,6 +393,8 @@ TEST_F(FightSkillHeads, TheWeakGuidePointsAtTheFirstFullHeadUnlessAForcedOneShow
   Controls().SetEnergyNum(10, 1, 1);
   EXPECT_FALSE(guide.IsActive());
   FightScreens::Current().UseSkillByHero(1);
+  FightScreens::Current().OnShowForceGuide();
+  world.Run("bus:DispatchEvent(Event.ExitFightGame, nil)");
   Controls().CheckCanShowWeakGuide();
   EXPECT_LT(Vector3::Distance(guide.Position(), Head(0).Position()), 0.01f);
   Controls().SwitchSkillRoot(false);

@@ -188,6 +188,12 @@ TEST_F(FightPanels, CloseAllSparesTheNamedPanelAndTheCitys) {
   world.Run("layout:CloseAllWidget(Panel.eLM_PanelRoom)");
   EXPECT_TRUE(IsShown(eLM_PanelSlg) && IsShown(eLM_PanelRoom));
   EXPECT_FALSE(IsShown(eLM_PanelMain));
+
+  const auto loading = Enter(eLM_PanelResultFail);
+  loading->SetVisible(true);
+  world.Run("layout:CloseAllWidget(Panel.eLM_PanelRoom)");
+  StepUntil([&] { return loading->m_bLoaded; });
+  EXPECT_FALSE(loading->IsShow());
 }
 
 TEST_F(FightPanels, AFightBeginsBehindTheLoadingScreenAndEndsWithTheResult) {

@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "fightgame/view/hud/heads/CThingHead.h"
 #include "fightgame/view/views/CViewPartsCreature.h"
+#include "framework/config/show/BindType.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "framework/runtime/entities/BattleEntity.h"
 
@@ -137,6 +138,20 @@ TEST_F(CreatureView, StealthHidesItAndItsBuffsAndBringsItBackInPlace) {
   buff.bAdd = false;
   view->DoCmd(buff);
   EXPECT_THAT(EntitiesOf(kBolt), IsEmpty());
+}
+
+TEST_F(CreatureView, ABuffAboveTheHeadFollowsTheCreature) {
+  const auto view = Creature({3, 0, 4});
+  CmdFspBuff buff;
+  buff.bAdd = true;
+  buff.effectId = 2;
+  buff.bindType = static_cast<int32_t>(eBindType::CreatureHeadPos);
+  view->DoCmd(buff);
+  FinishLoads();
+  view->GetEnt()->SetPos({5, 0, 4});
+  world.Step();
+  ASSERT_THAT(EntitiesOf(kBolt), SizeIs(1));
+  EXPECT_THAT(EntitiesOf(kBolt)[0]->GetPos(), IsAt(5, 2, 4));
 }
 
 TEST_F(CreatureView, TheDeadDoNotMoveUntilTheyAreRevived) {

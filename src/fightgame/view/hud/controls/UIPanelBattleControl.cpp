@@ -30,6 +30,7 @@ void UIPanelBattleControl::UnInitData() {
 void UIPanelBattleControl::OnExitFightGame(const Engine::Value&) {
   Hud::UnloadTexture(MiniMapImage.Get());
   UnloadHeadSprites();
+  isShowForceGuide = false;
 }
 
 }  // namespace MavoGame

@@ -89,6 +89,7 @@ void UIPanelRotateTip::UnInitData() {
 
 void UIPanelRotateTip::OnExitFightGame(const Engine::Value&) {
   Hud::UnloadTexture(BossIcon.Get());
+  isBossCreate = false;
 }
 
 void UIPanelRotateTip::OnFrame() {
