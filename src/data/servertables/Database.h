@@ -24,7 +24,7 @@ class Database {
   static void UnInit() { Init(); }
 
   // With `needPop` the latest version, and all that were held are taken. Those that come late, after a newer one, are
-  // dropped. Without it the oldest version, and all stay; nothing new is looked at while the item's number is as high
+  // dropped. Without it the oldest version, and all stay; nothing changes while the item has that or a newer one
   // already. Never null.
   static std::shared_ptr<TableItem> GetTable(std::string_view name, bool needPop);
   // The bytes of the latest version that came, which stay where they are; or null.

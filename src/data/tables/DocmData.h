@@ -37,8 +37,7 @@ enum class DocBattleLabelId : int32_t {
 // good until the next Init (scripts get copies), and a table that did not come throws KeyMissing.
 class DocmData {
  public:
-  // Forgets what was read, so that newer tables count from now on; one without a newer version is missing then. The
-  // program calls it.
+  // Forgets what was read, so that newer tables count from now on. The program calls it.
   static void Init();
 
   static const doc_main::doc_card* GetDocCard();
