@@ -3,7 +3,7 @@
 --   ./run --script content/examples/servers.lua
 --
 -- The server names the endpoints in a table of its answer to "init". The ranking is kept, so the next start connects to the
--- best one at once, and a lost connection goes on with the next.
+-- best one at once. A connection that is lost again goes on with the next.
 
 local Selection = MV.NetSelection.NetSelectionMgr
 

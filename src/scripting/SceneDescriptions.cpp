@@ -80,8 +80,8 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
   type.Method<&ReStartAnimtor>("ReStartAnimtor")
       .Method<&GetAnimtorLength>("GetAnimtorLength")
       .Method<&GetAnimationClipLength>("GetAnimationClipLength")
-      // Plays the state of that name on the node's animator, and fires the trigger of that name. A missing animator is
-      // reported to the server.
+      // Plays the state of that name on the node's animator, unless it is the present one, and fires the trigger of
+      // that name. A missing animator is reported to the server.
       .Method<&PlayOrReport>("PlayAnimatorClip")
       // Plays the state of that name from a share of its length (0 to 1).
       .Method<Engine::Pick<void(Engine::Node*, std::string_view, float)>(&PlayAnimatorClip)>("PlayAnimatorClip")

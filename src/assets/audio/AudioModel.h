@@ -33,7 +33,7 @@ class AudioModel {
   static void HandleClickAudio(Engine::Node& btn_trans, Enum_Music music);
   // The sound that belongs to the button, by its name; `none` for most.
   static AudioData GetAudioClipName(Engine::Node& btn_trans);
-  // The same for the buttons of the window "Main".
+  // The sound that belongs to a button of the window "Main", by its name; `none` for most.
   static AudioData HandleMainUiwindowClickName(Engine::Node& btn_trans);
   // The text of the first label of the older kit below the node, or "".
   static std::string GetBtnLabelText(Engine::Node& btn_trans);

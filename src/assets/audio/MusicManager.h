@@ -48,7 +48,7 @@ class MusicManager final : public Engine::Component {
   static void SetMusicVolume(Text music, float volume);
   // How loud the sound of that name is, from 0 to 1.
   static float GetMusicVolume(Text music);
-  // The name of the track that is playing, without those that DelayChangeBGM has faded out.
+  // The name of the track that is playing, or "". Those that DelayChangeBGM has faded out don't count.
   static std::string GetCurPlayingBGM();
 
   // Fades the playing track out and another one in, each within so many seconds. The old one plays on silently, so that

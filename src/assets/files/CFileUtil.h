@@ -99,8 +99,8 @@ class CFileUtil {
   // names in the archive.
   static void CompressDirectory(Path sourceFilePath, Path destinationZipFilePath, Text exceptType = {},
                                 bool isFlat = false);
-  // Copies all files below a folder into one that exists, but for those whose path ends with `exceptType`. With
-  // `isFlatMode` they all land in that folder itself.
+  // Copies all files below a folder into another, but for those whose path ends with `exceptType`. False when that
+  // folder or one of its subfolders is missing. With `isFlatMode` all files land in the folder itself.
   static bool CopyDirectory(Path sourceFilePath, Path destinationPath, Text exceptType = {}, bool isFlatMode = false);
 
   // The cipher of the game's text files.

@@ -78,7 +78,7 @@ class ResMgr {
   static void Init();
   // Gets the pools ready, without downloads. The program calls it.
   static void StaticInit();
-  // Forgets the white lists of all pools and releases what nobody uses. The program calls it.
+  // Forgets the white lists of all pools and releases all that UnLoad would, shown windows, too. The program calls it.
   static void UnInit();
   // Answers the requests of templates for their atlases. The program calls it.
   static void InitAtlas();
@@ -130,7 +130,8 @@ class ResMgr {
   // The same as SetObjCanRemove.
   static void SetPoolCanRemove(Text pool_key, bool can_remove);
   // Releases the bundles that nobody uses, until the pool is at its minimum. Without a key all pools do so. Who got an
-  // asset itself, as LoadObject hands it over, doesn't count as its user.
+  // asset itself, as LoadObject hands it over, doesn't count as its user, nor do hidden copies, which are destroyed; in
+  // the pool of the world map they count.
   static void ClearAllUnusedObj(Text pool_key = {});
   // Calls the function with the path of each asset that the pool releases.
   static void AddDeleteCallback(Text type, DeleteCallback func);
@@ -173,7 +174,7 @@ class ResMgr {
   // Puts a copy of a template under the parent and calls `call_back` with `param` and the copy.
   static void LoadObj(ObjectPoolPro& obj_pro, Text path, NodeCallback call_back, Value param, Node* parent, bool is_syn,
                       Text asset_name = {});
-  // Hides the child "high" of a node, unless the device takes the highest level of assets.
+  // Hides the child "high" of a node, unless the device is of the highest level.
   static void SplitTransLevel(Node* node);
   // Stops the animators of a node and all below it, and removes their particles. It does so on any device.
   static void SetLowProfile(Node* node);
@@ -273,9 +274,9 @@ class ResMgr {
   static Engine::AudioClip* GetMusic(Text name);
   // The material of that name when it is at hand now, else nil.
   static Engine::Material* GetMaterial(Text name);
-  // A material of a bundle when it is at hand now, else nil.
+  // A material of a bundle below "materials/" when it is at hand now, else nil.
   static Engine::Material* GetMaterial(Text abPath, Text asset_name);
-  // An animation controller when it is at hand now, else nil. The node has no effect.
+  // The animation controller of that name when it is at hand now, else nil. The node has no effect.
   static Asset* GetController(Text path, Node* go = nullptr, Text asset_name = {});
   // The video at that path when it is at hand now, else nil. The callback gets it at once, or nil.
   static Engine::VideoClip* LoadVideo(Text path, Engine::Callback<void(Engine::VideoClip*)> call_back = {},
@@ -295,8 +296,8 @@ class ResMgr {
   // called.
   static void LoadCityBubbleIcon(Text path, Text icon_name, Node* parent, Action call_back = {}, bool is_syn = true);
 
-  // Puts a copy of a window's template under the parent. When it isn't at hand the callback runs twice: at once with
-  // nil, and later with the copy.
+  // Puts a copy of a window's template under the parent. When it isn't at hand the callback gets nil at once, and the
+  // copy later if a download brings it.
   static void LoadView(Text path, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
   // A template that belongs to a window, when it is at hand now, else nil. The callback gets the same at once.
   static Asset* LoadViewItem(Text viewName, Text itemName, AssetCallback callback = {});
@@ -348,21 +349,21 @@ class ResMgr {
   static void UnLoadMusic(Text name);
   // Releases a material, by its name with "materials/" in front, even while it is in use.
   static void UnLoadMaterial(Text name);
-  // Releases an icon, by its name or the path of a built-in one; it stays while it is in use.
+  // Releases an icon, by its name or the path of a built-in one; it stays while an active node shows it.
   static void UnLoadIcon(Text icon_name);
   // UnLoadIcon within the next ten frames.
   static void AsynUnloadIcon(Text icon_name);
-  // Releases a particle effect; it stays while it is in use.
+  // Releases a particle effect; it stays while a copy is shown.
   static void UnLoadEffect(Text effect_name);
-  // Releases a dragon; it stays while it is in use.
+  // Releases a dragon; it stays while a copy is shown.
   static void UnLoadDragon(Text name, bool low_level = false);
-  // Releases a character; it stays while it is in use.
+  // Releases a character; it stays while a copy is shown.
   static void UnLoadLordNpc(Text name, bool low_level = false);
-  // Releases a battle's scene; it stays while it is in use.
+  // Releases a battle's scene; it stays while a copy is shown.
   static void UnLoadBattleScene(Text name, bool low_level = false);
-  // Releases a card battle's scene; it stays while it is in use.
+  // Releases a card battle's scene; it stays while a copy is shown.
   static void UnLoadRPGBattleScene(Text name, bool low_level = false);
-  // Releases a character of the map battle; it stays while it is in use.
+  // Releases a character of the map battle; it stays while a copy is shown.
   static void UnloadSLGCharator(Text name);
 
   // With `add` true the asset at that path is never released, with false it may be again.
@@ -387,20 +388,21 @@ class ResMgr {
   // Whether the pool of the map battle's characters releases unused ones by itself when it is full.
   static void SetSLGBattleCharactorCanRemove(bool can_remove) { SetObjCanRemove(POOL_TYPE::SLGCharactor, can_remove); }
 
-  // Releases all that a pool holds and nobody uses.
+  // Does what UnLoad does with all that a pool holds, but spares windows that are shown and sounds that are playing.
   static void ClearObjList(Text type);
-  // Releases all characters that nobody uses.
+  // Releases all characters that aren't shown, and destroys their hidden copies.
   static void ClearCharactorObjList() { ClearObjList(POOL_TYPE::Charactor); }
-  // Releases all effects that nobody uses.
+  // Releases all effects that aren't shown, and destroys their hidden copies.
   static void ClearEffectObjList() { ClearObjList(POOL_TYPE::Effect); }
-  // Releases all battle scenes that nobody uses.
+  // Releases all battle scenes that aren't shown, and destroys their hidden copies.
   static void ClearBattleSceneObjList() { ClearObjList(POOL_TYPE::BattleScene); }
 
   // Keeps an icon in its pool as long as the node is active.
   static void AddLoadIcon(Node* obj, Text icon_name);
   // Ends what AddLoadIcon began.
   static void RemoveLoadIcon(Node* obj, Text icon_name);
-  // Keeps an effect in its pool as long as the node is active. `eff_name` is its path, as GetEffectPath gives it.
+  // Keeps an effect in its pool as long as the node is active; a hidden node is destroyed with it. `eff_name` is its
+  // path, as GetEffectPath gives it.
   static void AddLoadEffect(Node* obj, Text eff_name);
   // Ends what AddLoadEffect began.
   static void RemoveLoadEffect(Node* obj, Text eff_name);

@@ -30,7 +30,7 @@ class Load {
 
   // Always true, even while a bundle is still being loaded.
   bool isDone() const { return true; }
-  // Set when the asset is missing, or its bundle isn't loaded (yet). Else nil, even for a damaged picture.
+  // Set when the asset is missing, or a bundle that wasn't loaded at once. Else nil, even for a damaged picture.
   std::optional<std::string> error() const;
   std::optional<Bytes> bytes() const;  // of the other kinds, the file as it is stored
   // The content of a text asset; "" for other kinds.

@@ -63,17 +63,17 @@ struct Vector2d {
   // The point between this one and another at a part of the way, from 0 to 65536.
   Vector2d Lerped(Vector2d target, int64_t amount) const;
 
-  // Turns this vector by the angle with that cosine and sine.
+  // Turns this vector to the right by the angle with that cosine and sine.
   void Rotate(int64_t cos, int64_t sin) { *this = Rotated(cos, sin); }
-  // Turns this vector the other way by the angle with that cosine and sine.
+  // Turns this vector to the left by the angle with that cosine and sine.
   void RotateInverse(int64_t cos, int64_t sin) { Rotate(cos, -sin); }
   // Turns this vector by 90 degrees to the right.
   void RotateRight() { *this = rotatedRight(); }
-  // This vector, turned by the angle with that cosine and sine.
+  // This vector, turned to the right by the angle with that cosine and sine.
   constexpr Vector2d Rotated(int64_t cos, int64_t sin) const {
     return {(x * cos + y * sin) >> 16, (y * cos - x * sin) >> 16};
   }
-  // This vector, turned by a rotation such as CreateRotation gives.
+  // This vector, turned to the right by a rotation such as CreateRotation gives.
   constexpr Vector2d Rotated(Vector2d rotation) const { return Rotated(rotation.x, rotation.y); }
   constexpr Vector2d rotatedRight() const { return {y, -x}; }
   constexpr Vector2d rotatedLeft() const { return {-y, x}; }

@@ -31,7 +31,7 @@ class CityCellMgr : public City::CellOverlay {
 
   // Valid wins over invalid. Where buildings can merge, an invalid cell shows nothing.
   void UpdateEditCell(bool canMerge, const IdSet& valid, const IdSet& invalid);
-  void SetEditCell();  // every cell normal again
+  void SetEditCell();  // what UpdateEditCell has changed is normal again
   // Adds the ids of one table to another.
   static void MarkGidAsNeedUpdate(const IdSet& data, IdSet& update);
 

@@ -11,8 +11,9 @@
 #include "ui/root/TouchCamera.h"
 
 // Turns the fingers or the mouse into events on the nodes that a ray from this node's camera hits: presses, clicks,
-// drags, hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While the pointer is
-// over the UI it only ends presses, unless a drag or a zoom is under way.
+// drags, hovering, the wheel and pinches. It moves no camera; its owner does that in the events. While a press lasts
+// that began on the UI it only ends presses, unless a drag or a zoom is under way. Hovering and the wheel also reach
+// what lies behind the UI.
 class SceneCamera final : public TouchCamera, public City::PointerEvents {
  public:
   using Pointer = std::shared_ptr<City::MouseOrTouch>;

@@ -18,8 +18,8 @@ class CBHAStar : public City::FlagGrid {
 
   CBHAStar(int32_t width, int32_t height) : FlagGrid(width, height) {}
 
-  // True when `route` holds one. For a target that isn't free it is one cell: the last one of the line toward it before
-  // anything is in the way.
+  // True when `route` holds one. For a target that isn't free it is one cell at most: the last one of the line toward
+  // it before anything is in the way.
   bool FindPath(const City::SearchRequest& request, City::CellRoute& route);
   eErrorCode GetErrorType() const { return m_nErrorType; }  // of the last search that failed
 

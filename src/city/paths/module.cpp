@@ -65,7 +65,7 @@ void MavoGame::CBHAStar::Describe(TypeInfo<CBHAStar>& type) {
       .Method<&CBHAStar::GetErrorType>("GetErrorType")
       // A route between two positions, in cells; empty when there is none within so many steps of the search. With
       // `ignoresDiagonals` it has no diagonal steps, unless the straight line is clear. Toward a cell that isn't free
-      // it is one cell: the last one of the straight line before anything is in the way.
+      // it is one cell at most: the last one of the straight line before anything is in the way.
       .Extension<[](CBHAStar& finder, Vector2 from, Vector2 to, int32_t budget, bool ignoresDiagonals) {
         City::CellRoute route;
         finder.FindPath({City::CellAt(from), City::CellAt(to), ignoresDiagonals, Const::AStarPathWeightValue, budget},

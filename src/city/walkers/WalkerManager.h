@@ -50,7 +50,7 @@ class WalkerManager : public Engine::Component {
   // itself ends before those cells. The largest float without a way.
   float GetPathLength(const Engine::Table& parameters);
   // An action_worker_run along a given way: the list "path" in its JSON, of cells such as
-  // {"x": 1, "y": 2, "Pos": {"x": 0.75, "y": 0, "z": 1.25}}.
+  // {"x": 1, "y": 2, "Pos": {"x": 0.75, "y": 0, "z": 1.25}}. Of several, the figure is put on the first.
   void WorkerRunToGridByPath(const Engine::Table& parameters);
 
   const RoutePlanner* Planner() const { return m_planner.get(); }  // null before the first grid

@@ -27,7 +27,7 @@ class CurrentWalkerManager : public WalkerManager {
   using WalkerManager::WalkerManager;
 };
 
-// Routes as nodes, or nothing.
+// Routes as nodes, or nil.
 class OlderWalkerManager : public WalkerManager {
  public:
   using Nodes = std::optional<std::vector<PathBlockNode>>;
@@ -37,8 +37,9 @@ class OlderWalkerManager : public WalkerManager {
                                                         bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
   Nodes GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
-  // The way that an action_worker_run with these parameters would take, or nil. They need a `grid_list`, and may have
-  // `current_grid_x` and `current_grid_y` in place of a figure.
+  // The way that an action_worker_run with these parameters would take: empty when the figure is there already, and nil
+  // when there is none. They need a `grid_list`, and may have `current_grid_x` and `current_grid_y` in place of a
+  // figure.
   Nodes GetWorkerRunToGridPath(const Engine::Table& parameters);
   // A random stroll inside of an area of cells, or nil.
   Nodes FindPath_Fast2(int32_t x, int32_t y, Engine::IntRectangle area, int32_t leastBudget);

@@ -5,8 +5,8 @@
 
 #include "engine/values/TypeInfoFwd.h"
 
-// What the scripts found out about the account while it was logging in; the first request to the game server carries
-// it.
+// What the scripts tell the next login about the account: its first request to the game server carries it. Before the
+// scripts start again, all of it is forgotten.
 class AccountLoginModel {
  public:
   // The player is new in the game.
@@ -22,7 +22,7 @@ class AccountLoginModel {
   // The province of a new account; -1 is none.
   static inline int32_t m_new_account_pid = -1;
 
-  // Puts all of these back to what they are before a login.
+  // Forgets all of these.
   static void Init();
   // The account's id from the latest data of the server's table "account_login"; "" when there are none.
   static std::string ParseAccountRid();

@@ -51,7 +51,8 @@ class AccountUtil {
   static void ClearAccount();
   // Empties the stored account, and notes that the player has left it.
   static void ReplaceAccount();
-  // With `needEncrypt` the argument is the plain password, otherwise its stored form.
+  // With `needEncrypt` the argument is the plain password, otherwise the enciphered digest from the settings, which
+  // AccountPassword isn't.
   static void ModifyAccountField(std::string_view email, std::string_view password, bool needEncrypt);
   // Stores whether the player has left his account on this device.
   static void ModifyAccountReplaceField(bool isReplaced);

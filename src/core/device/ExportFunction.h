@@ -19,7 +19,7 @@ class ExportFunction {
   static std::string GetIdfa() { return {}; }
   // Has no effect.
   static void CleanCacheIdfa() {}
-  // The advertising identifier, or the device's own when there is none.
+  // The advertising identifier, or the device's own when there is none. May be empty.
   static std::string AdvertiseId();
   // Always 0.
   static float GetOSVersion() { return 0; }

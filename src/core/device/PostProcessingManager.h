@@ -62,7 +62,8 @@ class PostProcessingManager {
   static void FinishGrabKawasePic();
   // Takes back a request, by its number.
   static void StopGrabKawasePic(int32_t index);
-  // Keeps a copy of the present blurred picture for a window, in this frame; without one, of the first that comes.
+  // Has the scene's KawaseMaskCacheManager keep a copy of the present blurred picture for a window, in this frame; when
+  // there is no picture yet, of the first that comes.
   static void StartCacheKawasePic(const std::string& viewName);
   // Has no effect.
   static void FinishCacheKawasePic(const std::string&) {}

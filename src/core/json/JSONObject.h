@@ -34,7 +34,8 @@ class JSONObject {
   JSONObject(double number) : m_node(TinyJSON::Node::NewNumber(number)) {}
   template <std::integral Number>
   JSONObject(Number number) : m_node(FromWhole(number)) {}
-  // The text is parsed as JSON: "12" is the number 12. Invalid JSON becomes a string value. StringJson never parses.
+  // The text is parsed as JSON: "12" is the number 12. Invalid JSON becomes a string value, but a list or object whose
+  // end is missing may give what came before. StringJson never parses.
   JSONObject(std::string_view text);
   JSONObject(const std::string& text) : JSONObject(std::string_view(text)) {}
   JSONObject(const char* text);

@@ -10,7 +10,7 @@ class ScriptState;
 }  // namespace Engine
 
 // Waits of the scripts' coroutines, without a routine for each. A wait has an id; when its real time is over, the
-// scripts' function "CheckCoroutine" gets that id and resumes the coroutine. Ids are reused.
+// scripts' function "CheckCoroutine", which Init has looked up, gets that id and resumes the coroutine. Ids are reused.
 class LuaWaitSeconds {
  public:
   static void Init(Engine::ScriptState& scripts);

@@ -31,6 +31,7 @@ float GetAnimatorStateSpeed(Engine::Animator* animator, std::string_view state);
 
 // Switches the node's own animator on or off. A missing node logs an error.
 void SetAnimatorStatus(Engine::Node* node, bool enabled);
-// Fires the trigger of that name and plays the state of that name. False when the node has no animator.
+// Fires the trigger of that name and plays the state of that name, unless it is the present one. False when the node
+// has no animator.
 bool PlayAnimatorClip(Engine::Node* node, std::string_view name);
 void PlayAnimatorClip(Engine::Node* node, std::string_view name, float normalizedTime);

@@ -67,7 +67,7 @@ class ConfigUtil {
 
   // The version for the chosen back end; each has its own.
   static void SetMetaVersion(std::string_view version);
-  // The version of the game's tables for the chosen back end; Const::META_VERSION by default.
+  // The version of the content for the chosen back end; Const::META_VERSION by default.
   static std::string GetMetaVersion();
 
   // The path of the file.

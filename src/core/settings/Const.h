@@ -21,7 +21,7 @@ class Const {
   static inline bool IS_RELEASE = true;
   // Kept for scripts; the program doesn't read it.
   static inline bool WITH_ENCRYPT = true;
-  // Debuger and MavoGame::Debuger log nothing. Read at the start.
+  // Debuger logs nothing. Read at the start.
   static inline bool LOG_CLOSE = false;
   // Kept for scripts; the program doesn't read it.
   static inline bool WRITE_PROTOCOL = false;
@@ -65,7 +65,7 @@ class Const {
   static inline bool NET_SELECTION_OPEN = true;
   // Kept for scripts; the program doesn't read it.
   static inline int32_t GET_PARAM_LENGTH = 81960;
-  // The version of the game's tables with which a new device begins.
+  // The version of the content with which a new device begins.
   static inline std::string META_VERSION = "1.0";
   // Frames in a second. Change it with DeviceManager.ResetFrameRate.
   static inline int32_t FrameRate = 30;

@@ -12,7 +12,7 @@ class Node;
 }
 
 // Names of nodes and goods carry parameters in square brackets: "item[7][3]".
-std::string AddParam(const Engine::Value& value);  // "[7]"; nothing for null
+std::string AddParam(const Engine::Value& value);  // "[7]"; "" for null
 // "[7][3]", a bracket for each value.
 std::string AddParamList(const std::vector<Engine::Value>& values);
 // The parameters of a name: "item[7][3]" gives "7" and "3". The last one is repeated for each character after its

@@ -49,11 +49,11 @@ void GameData::Describe(Engine::TypeInfo<GameData>& type) {
 
 void DocmData::Describe(Engine::TypeInfo<DocmData>& type) {
   type.Method<&Init>("Init")
-      // The texts of all cards.
+      // The texts of all cards, in the field `list`.
       .Method<[] { return ForScripts(GetDocCard()); }>("GetDocCard")
       // The texts of a card; nil for an unknown id.
       .Method<[](int32_t id) { return ForScripts(GetDocCardById(id)); }>("GetDocCardById")
-      // The texts of the battle.
+      // The texts of the battle, in the field `list`.
       .Method<[] { return ForScripts(GetDocBattle()); }>("GetDocBattle")
       // A text of the battle; a row with the name "空文案" when there is none.
       .Method<[](DocBattleLabelId id) { return ForScripts(GetDocBattleById(id)); }>("GetDocBattleById")

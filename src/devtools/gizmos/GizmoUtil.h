@@ -29,7 +29,7 @@ class GizmoUtil {
                         const LogicBattleManager&, bool /*orientRight*/) {}
 };
 
-// Keeps an ellipse under its node.
+// Keeps an ellipse around its node.
 class GizmoTest final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<GizmoTest>& type);

@@ -22,7 +22,7 @@ enum class AnimatorUpdateMode : int32_t { Normal, Physics, Unscaled };
 struct AnimatorState {
   int32_t nameHash = 0;      // of the state's name, such as "Idle"
   int32_t fullPathHash = 0;  // of the name with its layer's, such as "Base Layer.Idle"
-  float normalizedTime = 0;  // 1 is the end of the first pass; it keeps growing in loops
+  float normalizedTime = 0;  // 1 is the end of the first pass; it keeps growing after it, looping or not
   float length = 0;          // in seconds
   bool isLooping = false;
 

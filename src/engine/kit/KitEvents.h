@@ -20,7 +20,7 @@ struct KitListeners {
   Listeners<Node*, bool> press, hover, select, tooltip;
   Listeners<Node*, float> scroll;                   // notches, up is positive
   Listeners<Node*, Vector2> drag;                   // pixels since the last time
-  Listeners<Node*, Node*> dragOver, dragOut, drop;  // the other node is the dragged one
+  Listeners<Node*, Node*> dragOver, dragOut, drop;  // the other node is the dragged one; nil when nothing is dragged
   Listeners<Node*, Key> key;
 
   static void Describe(TypeInfo<KitListeners>& type);

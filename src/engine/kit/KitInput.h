@@ -48,7 +48,8 @@ class KitInput final : public Component {
   Listeners<>& Changed() { return m_changed; }
   // The player has pressed the return key.
   Listeners<>& Submitted() { return m_submitted; }
-  Listeners<>& Cancelled() { return m_cancelled; }  // the player has put the keyboard away
+  // The player has pressed the escape key, or a phone's back key. A tap elsewhere closes the line without telling it.
+  Listeners<>& Cancelled() { return m_cancelled; }
   // A pointer has gone down on the line, which has opened it for typing by then.
   Listeners<>& Touched() { return m_touched; }
   // The line was opened for typing.

@@ -51,10 +51,10 @@ class VideoPlayer final : public AnimatedComponent {
   float FrameRate() const { return m_isPrepared ? m_format.frameRate : 0; }
   // The video's length in seconds.
   double Length() const { return m_isPrepared ? m_format.Length() : 0; }
-  // The picture that is shown, by its number from 0.
+  // The picture that is shown, by its number from 0. Setting it does nothing until the video is prepared.
   int64_t Frame() const;
   void SetFrame(int64_t frame);
-  // The position in seconds.
+  // The position in seconds. Setting it does nothing until the video is prepared.
   double Time() const { return m_time; }
   void SetTime(double seconds);
 

@@ -66,8 +66,8 @@ class Tween : public std::enable_shared_from_this<Tween> {
   TweenHandle SetLoops(int32_t count, LoopStyle style = LoopStyle::Restart);  // -1 is endless
   TweenHandle SetUnscaled(bool unscaled = true);                              // runs on at time scale 0
   TweenHandle SetLate(bool late = true);                                      // steps after the late frame hooks
-  // The object that the tween belongs to: Engine.Tweens.Kill finds it by that, and the tween ends when that is
-  // destroyed.
+  // The node, component or asset that the tween belongs to: Engine.Tweens.Kill finds it by that, and the tween ends
+  // when that is destroyed. With a table or text of the script's own it belongs to nobody.
   TweenHandle SetTarget(TweenTarget target);
   // A number by which Engine.Tweens finds the tween among others of its target.
   TweenHandle SetId(int64_t id);
@@ -147,7 +147,7 @@ class Tween : public std::enable_shared_from_this<Tween> {
   Callback<void()> m_onStep, m_onComplete, m_onEnd;
 };
 
-// From scripts, too, the target may be any object.
+// From scripts, too, the target may be any object of the program. What else they give counts as no target.
 template <>
 struct Conversion<TweenTarget> {
   static constexpr Type::Kind kind = Type::Kind::Value;

@@ -201,9 +201,9 @@ struct Bounds {
   static Bounds FromMinMax(Vector3 min, Vector3 max) { return {(min + max) / 2, (max - min) / 2}; }
 };
 
-// Indexed by row and column; points are column vectors, multiplied on the right.
+// Moves, turns and scales points, or projects them; a product does so by the right one first.
 struct Matrix4 {
-  std::array<std::array<float, 4>, 4> m{};
+  std::array<std::array<float, 4>, 4> m{};  // by row and column; points are column vectors
   static Matrix4 Identity();
   static Matrix4 Transform(Vector3 position, const Quaternion& rotation, Vector3 scale);
   Matrix4 operator*(const Matrix4& other) const;

@@ -30,7 +30,8 @@ class NetReqQueue {
   static void RemoveSendRequest(int32_t seq);
   // Puts a request into the queue. NetSocketProtocol.AddRequest does so, and also starts it afresh.
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
-  // Takes the first waiting request out of the queue. It is never sent, and fails when its time is over.
+  // Takes the first waiting request of normal priority out of the queue. It is never sent, and fails when its time is
+  // over.
   static void RemoveWaitingRequest();
   // Takes the first waiting request of low priority out of the queue, as RemoveWaitingRequest does.
   static void RemoveLowPriorityWaitingRequest();
@@ -39,7 +40,7 @@ class NetReqQueue {
 
   // Gives slots to the waiting requests that may go. The program does so in each frame.
   static void CheckWaitingList();
-  // Gives the first waiting request a slot, even if none is free.
+  // Gives the first waiting request of normal priority a slot, even if none is free.
   static void CheckWaitingRequestLinkedList();
   // Gives the first waiting request of low priority a slot, even if none is free.
   static void CheckLowPriorityWaitingRequestLinkedList();

@@ -70,9 +70,9 @@ class NetSocketProtocol {
 
   // Sends a request as soon as the connection takes it. One that was sent before starts afresh.
   static void AddRequest(const Request& request);
-  // The first request of that command that is not sent yet, or nil.
+  // A request of that command that is not sent yet, not always the oldest, or nil.
   static Request GetWaitRequestByCommand(std::string_view command);
-  // Takes the first request of that command that is not sent yet out of the queue, and returns it or nil.
+  // Takes what GetWaitRequestByCommand gives out of the queue, and returns it or nil.
   static Request PopWaitRequestByCommand(std::string_view command);
   // Calls off a request by its `m_seq_num`; it fails.
   static void RemoveRequest(int32_t seq);
@@ -121,8 +121,8 @@ class NetSocketProtocol {
   static void SetOnServerRestart(Engine::Callback<void(uint32_t, std::string, int64_t, int64_t)> callback) {
     onServerRestart.Set(std::move(callback));
   }
-  // Gets lines about the answers: the server's module, the code and the names of the tables. Only in development builds
-  // while `Const::ShowDocId` is on.
+  // Gets lines about pushes and successful answers: the server's module, the code and the names of the tables. Only in
+  // development builds while `Const::ShowDocId` is on.
   static void SetDebugResponseReceiveCallback(Engine::Callback<void(std::string)> callback);
 
   // Watches the connection. Nil before Connect, and after one without a heartbeat.

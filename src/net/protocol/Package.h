@@ -14,8 +14,9 @@ class ClientRequest;
 // What lies in one packet: a request on its way out, or the answers that came in.
 //
 // With each request travel two JSON documents that the server keeps: the common header and the player's extra
-// information. The first on a connection carries them whole; from then on only members that have changed are sent. Each
-// has a version, by which the server knows whether a difference fits what it has.
+// information. The first on a connection of NetSocketProtocol carries them whole; from then on only members that have
+// changed are sent, also over a NetSocket. Each has a version, by which the server knows whether a difference fits what
+// it has.
 class Package {
  public:
   Package() = default;

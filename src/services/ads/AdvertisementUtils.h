@@ -76,8 +76,9 @@ class AdvertisementAdvancedSettings {
   static AdvertisementAdvancedSettings& Instance();
 
   int64_t LoadTimeoutInterval = 30'000;  // milliseconds; no generator of this build reads it
-  // Whether a generator whose advertisement failed to load is passed over, and for how many milliseconds.
+  // Whether a generator whose advertisement failed to load is passed over for a while.
   bool IsDisableGeneratorIfLoadFailed = false;
+  // For how many milliseconds a generator is passed over after a failed load.
   int64_t DisableIntervalWhileLoadFailed = 300'000;
 
   static void Describe(Engine::TypeInfo<AdvertisementAdvancedSettings>& type);

@@ -68,7 +68,7 @@ class VideoAdvertisementManager : public std::enable_shared_from_this<VideoAdver
                                          int32_t increaseInterval);
   // Loads no more from the network with that priority.
   void DisableGeneratorByPriority(int32_t priority);
-  // Loads from the network with that priority again.
+  // The next pass asks the network with that priority again. None begins by this.
   void EnableGeneratorByPriority(int32_t priority);
   // Whether the network with that priority is used.
   bool IsGeneratorEnable(int32_t priority);

@@ -8,7 +8,7 @@
 // The country that the device is in, by which a server is chosen.
 class MVCountryCode {
  public:
-  static std::optional<std::string> GetCountryCode();  // asked anew each time; nothing after any failure
+  static std::optional<std::string> GetCountryCode();  // asked anew each time; nil after any failure
 
   static void Describe(Engine::TypeInfo<MVCountryCode>& type);
 };

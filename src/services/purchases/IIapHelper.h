@@ -73,7 +73,7 @@ class IIapHelper : public Engine::Component {
   // The price of a product when the store says nothing.
   std::string GetProductPriceByIdForTest(const std::string& productId) const;
 
-  // Called when the store has named its products.
+  // Called when the store has named its products, and in answer to RequestProductList when it is ready.
   void SetIapRequireProductListSuccCallback(Action callback) { m_IapRequireProductListSuccCallback = callback; }
   // Called when the store is ready but has no products, and in answer to RequestProductList when it isn't ready.
   void SetIapRequireProductListFailCallback(Action callback) { m_IapRequireProductListFailCallback = callback; }

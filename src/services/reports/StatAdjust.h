@@ -25,7 +25,7 @@ class StatAdjust {
   static void InitAdjustDid();
   // The game's token with the service.
   static std::string GetAppToken();
-  static std::optional<std::string> GetAdjustDid();  // nothing until the service has told it
+  static std::optional<std::string> GetAdjustDid();  // nil until the service has told it
   static Texts& tokenDict();                         // the events' tokens by action name
 
   // Counts an event by its name in `tokenDict`, with texts.

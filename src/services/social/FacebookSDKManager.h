@@ -5,7 +5,8 @@
 #include "services/social/GraphAnswer.h"
 
 // The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads
-// is kept in memory until Logout. MVLoginService talks to the same network: a sign-in or logout there holds here, too.
+// is kept in memory until Logout. MVLoginService talks to the same network: a sign-in or logout there holds here, too,
+// but leaves `Token` and the profile as they are.
 //
 // Each operation is a task (AsyncTask.h) and calls back once (LoginAutomatically perhaps twice), or never when it is
 // cancelled. While the manager is disabled every operation fails at once.
@@ -19,7 +20,8 @@ class FacebookSDKManager {
   using PicturesCallback = Engine::Callback<void(bool success, std::optional<Pictures>)>;
   using InviteCallback = Engine::Callback<void(bool success, ResultState, std::shared_ptr<Social::InviteResult>)>;
 
-  // The manager. Its operations call back with one array: {success, state, message}.
+  // The manager. A callback of the type `function` gets one array: {success, state, message}, and after InviteFriends
+  // and NotifyGameFriends also the request's id and the recipients' ids.
   static FacebookSDKManager& GetInstance();
 
   // Lets the operations work again after Disable.
@@ -72,8 +74,8 @@ class FacebookSDKManager {
   void GetPictureByUserId(const std::string& userId, PictureCallback callback);
   // Loads the player's own picture, as a texture.
   void GetCurrentPicture(PictureCallback callback) { GetPictureByUserId("me", std::move(callback)); }
-  // Reads the friends first when none are known; without an answer there are no `values`, else they are the pictures
-  // that came. It succeeds when there are friends and no request for a picture has failed.
+  // Reads the friends first when none are known; when that fails, `values` is nil, else it has the pictures that came.
+  // It succeeds when there are friends and no request for a picture has failed.
   void GetFriendsPicture(PicturesCallback callback);
 
   // Lets the player share a link.

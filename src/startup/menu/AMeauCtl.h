@@ -5,7 +5,7 @@
 
 #include "startup/windows/WindowBaseCtl.h"
 
-// The debug menu, the plugin "AMeau". A development build opens it at its first start, before the loading sequence. The
+// The debug menu, the plugin "AMeau". A development build opens it once in a run, before the loading sequence. The
 // tester sets switches and then presses an environment, which sends "system:game_load" and destroys the window.
 // "ENTER_DEBUG_ENV" of "Config/game_config" can name an environment that is entered without a press.
 class AMeauCtl final : public WindowBaseCtl {

@@ -28,13 +28,13 @@ class GlobalColor {
   static ColoursByCamp CampColor();
   static ColoursByCamp CampDefaultColor();
 
-  // Tints the whole scene at once.
+  // Gives a tint to all shaders that read "_SkillStateDarkCof" or "_EnvirSystemColor".
   static void SetGlobalColor(Colour color);
   static void SetGlobalColorDefault();  // also ends the running tween, which would undo it
 
   // There is one tween of the scene's colour at a time.
   static void TweenGlobalColor(Colour color);
-  // Darkens the whole scene, as while a skill is shown.
+  // Darkens what SetGlobalColor tints, as while a skill is shown.
   static void TweenGlobalColorDark() { TweenGlobalColor(DarkColor); }
   // Brings the scene back to its usual light.
   static void TweenGlobalColorDefault() { TweenGlobalColor(DefaultColor); }

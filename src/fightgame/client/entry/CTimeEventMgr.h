@@ -29,7 +29,7 @@ struct CTimeEvent {
 class CTimeEventMgr : public ServerSingleton<CTimeEventMgr> {
  public:
   // Calls the function after `fDueTime` seconds, in each frame for `fLifeTime` seconds, and begins anew after
-  // `fInterval` seconds, `iIterations` times; 0 is for ever. Returns the event's id.
+  // `fInterval` seconds, `iIterations` times in all; 0 is for ever. Returns the event's id.
   uint32_t RegisterEvent(double fDueTime, double fLifeTime, double fInterval, int32_t iIterations,
                          TimeEventCallback kFunction, Engine::Value objArguments);
   // Makes the event when there is none of that id.

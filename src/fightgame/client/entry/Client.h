@@ -32,7 +32,7 @@ class Client final : public Engine::Component {
   void InitRealtimeShadow() { OpenRealtimeShadow = false; }
   // Has no effect.
   void SetRealtimeShadowFollowTarget(Engine::Node* /*target*/) {}
-  // Tells the shaders whether the device is weak, by their switch `_LOWDEVICE_ON`.
+  // Switches the keyword `_LOWDEVICE_ON` on for a weak device. None of the shipped shaders has it.
   static void PerformanceSettings();
 
   // Deletes the stored progress of the opening story.

@@ -52,7 +52,7 @@ class GameServerManager : public SingletonManager<GameServerManager> {
 
   // The newest stage, running or not; null before the first.
   FightStage* Stage() const { return m_stage.get(); }
-  // What the latest fight's frames are counted by; nil before the first one.
+  // What the latest fight was started with, and which frame it has reached; nil before the first one.
   std::shared_ptr<GameServerContext> Context() const;
   // A number for the whole state of the fight: peers that agree have the same one.
   uint64_t StateHash() const;

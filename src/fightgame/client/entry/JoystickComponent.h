@@ -16,11 +16,11 @@ class JoystickComponent final : public Engine::Component {
   void HideJoystick();
   // Confines the joystick to `Mask1`, and calls `JoystickExecuted` each frame while it is held, at last with (0, 0).
   void ActiveJoystick();
-  // Ends what ActiveJoystick has begun. One that is shown still follows the finger.
+  // Ends what ActiveJoystick has begun, without a last (0, 0). One that is shown still follows the finger.
   void DisActiveJoystick();
   // Calls `JoystickExecuted` each frame while the joystick is held, at last with (0, 0).
   void BindJoystickExecuted();
-  // Ends the calls of `JoystickExecuted`.
+  // Ends the calls of `JoystickExecuted`, without a last (0, 0).
   void UnBindJoystickExecuted();
   // From 0 to 1.
   void SetJoystickAlpha(float alpha);

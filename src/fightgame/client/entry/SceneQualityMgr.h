@@ -19,11 +19,11 @@ class SceneQualityMgr : public ServerSingleton<SceneQualityMgr> {
   }
   // Only kept as `openPlanarShadow`, for the scripts.
   void SetPlannerShadow(bool flag) { openPlanarShadow = flag; }
-  // Whether shaders let things swing: switches their keyword "_SWING_DISABLE".
+  // Whether things swing: switches the keyword "_SWING_DISABLE", which none of the shipped shaders has.
   void SetSwingState(bool flag) { SetKeyword("_SWING_DISABLE", !flag); }
-  // Whether shaders let shadows swing: switches their keyword "_SHADOW_SWING_DISABLE".
+  // Whether shadows swing: switches the keyword "_SHADOW_SWING_DISABLE", which none of the shipped shaders has.
   void SetShadowSwingState(bool flag) { SetKeyword("_SHADOW_SWING_DISABLE", !flag); }
-  // Whether shaders draw for weak devices: switches their keyword "_LOWDEVICE_ON".
+  // Whether to draw for weak devices: switches the keyword "_LOWDEVICE_ON", which none of the shipped shaders has.
   void SetLowState(bool flag) { SetKeyword("_LOWDEVICE_ON", flag); }
 
   static void Describe(Engine::TypeInfo<SceneQualityMgr>& type);

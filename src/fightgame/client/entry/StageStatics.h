@@ -69,7 +69,8 @@ struct StaticRegistry {
 
 // The map of the present fight.
 struct CMapMgr {
-  static CMap* Get();  // null while no fight with a map is running
+  // The map of the fight on view, also of one that was stopped; nil when there is none.
+  static CMap* Get();
   // Steps the map by one logic frame, beside those that the program steps by itself.
   static void EnterFrame(int32_t frameIndex);
   // Ends the fight and takes its map away.
@@ -119,7 +120,7 @@ struct CMonsterMgr : StaticRegistry<&FightStage::Monsters, MonsterRegistry, CMon
   static constexpr auto SetBorn = Forward<&MonsterRegistry::SetBorn>;
   static constexpr auto SetDoorOpen = Forward<&MonsterRegistry::SetDoorOpen>;
   static constexpr auto SetSelectMonster = Forward<&MonsterRegistry::SetSelectMonster>;
-  static int64_t GetSelectedMonster();  // -1 for none
+  static int64_t GetSelectedMonster();  // -1 until one is selected; it stays when that one dies
 
   static void Describe(Engine::TypeInfo<CMonsterMgr>& type);
 };

@@ -29,7 +29,7 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
   // A tap on the pointing guide: closes it and lets the timeline go on.
   void OnClickGuide();
 
-  // Shows the forced guide when the map's table has one for this hero's next full energy. Call it once for each.
+  // Shows this hero's next forced guide, when the map's table has one. The program calls it when his energy has filled.
   void CheckShowSkillGuide(int32_t heroType);
   // Points at the position of a button or another node of the screens, with a text, and calls the function when the
   // player has tapped there.

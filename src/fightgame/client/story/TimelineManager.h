@@ -78,7 +78,7 @@ class TimelineManager : public ServerSingleton<TimelineManager> {
   void PreloadSubtitlePanel(Action loadEnd) { m_subtitles.PreloadPanel(std::move(loadEnd)); }
   // Hides the subtitle, and shows no more of this cutscene's.
   void StopShowSubTitle() { m_subtitles.Stop(); }
-  // Forgets the subtitles.
+  // Shows no more subtitles of this cutscene. One that is on view stays until the cutscene ends.
   void ResetSubTitleData() { m_subtitles.Forget(); }
   TimelineSounds& Sounds() { return m_sounds; }
   // Converts frames of a timeline into milliseconds.

@@ -35,7 +35,7 @@ class CAiCreature : public StagePart {
   virtual void ToIdle();
   // Has the creature fight its enemy.
   void ToAttack() { ChangeState(EAiState::AiState_Combat); }
-  // Nothing while the creature cannot use a skill.
+  // Has no effect while the creature cannot use a skill. Always SYSMSG_OK.
   SystemMessageKey ObjUseSkill(int32_t skillId, const CCreature* target, Vector2d targetPos, Vector2d targetDir);
   // Ends the creature's walk or its skill, as CCreature.DoIdle does.
   SystemMessageKey Stop();

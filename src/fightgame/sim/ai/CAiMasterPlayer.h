@@ -9,7 +9,8 @@ class CMasterPlayer;
 class CPlayer;
 
 // Automatic play of the local hero, while IsAiMode is on: it walks to the point that the stage's script forces on it,
-// shoots at what comes within the range of its first skill, and runs the scripted operations that stage events start.
+// uses the skills of `mCurCanUseSkillIdList` on what comes within the range of its first skill, and runs the scripted
+// operations that stage events start.
 //
 // It changes the stage without commands, so it is solo only: in a room it neither steps nor hears events.
 class CAiMasterPlayer : public CAiCreature {
@@ -30,7 +31,8 @@ class CAiMasterPlayer : public CAiCreature {
   bool ScanEnemy();
   // Has the hero walk to the forced point.
   void ToApproach(int32_t frameId);
-  // Uses a skill on the enemy when one is ready.
+  // Uses a skill of `mCurCanUseSkillIdList` on the enemy when one is ready, unless the hero has to walk to a forced
+  // point. Where CMap::IsMasterCanMoveShoot is true it leaves that to the scripts.
   void CheckSendSkill(int32_t frameId);
   void PauseWithFullEnergy();
   CMasterPlayer& Hero() const { return m_hero; }

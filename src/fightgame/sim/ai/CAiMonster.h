@@ -19,9 +19,9 @@ class CAiMonster : public CAiCreature {
   void Init();
   // Forgets its enemy, and has its patrol begin anew.
   void CleanUp();
-  // Takes the hero as its enemy who angers monsters most.
+  // Takes the living hero with the highest taunt ratio in the hero table as its enemy.
   void InitTarget();
-  // Attacks the hero who angers monsters most. False when there is none, or when it has looked a moment ago.
+  // Attacks the hero whom InitTarget takes. False when there is none, or when it has looked a moment ago.
   bool ScanEnemy();
   void ToIdle() override;
   void DelEnemy() override;
@@ -31,8 +31,10 @@ class CAiMonster : public CAiCreature {
   SystemMessageKey ToSkill(const CCreature& target);
   Vector2d GetBestPos(CCreature& target);
 
-  int32_t SelectSkill(const CCreature& target);  // 0 when it has to wait
-  int32_t GetSkillFromFixedSkillSeq();           // 0 without a rotation
+  // 0 when it has to wait. It may take the next skill of the rotation, which then moves on.
+  int32_t SelectSkill(const CCreature& target);
+  // The next skill of the rotation, which then moves on; 0 without one.
+  int32_t GetSkillFromFixedSkillSeq();
   // The last skill of its list that reaches and is ready, or else the first; -1 without skills or without a row.
   int32_t ChangeSkillFromDistance(const CCreature& target) const;
 

@@ -287,7 +287,7 @@ class CCreature : public CObject {
   // Ends the cooldowns of the skills that it has learned. Monsters learn none.
   void ClearAllSkillCD();
 
-  // Whether it is free to begin that skill. Cooldowns don't count.
+  // Whether neither its action time nor a running skill keeps it from that skill. Cooldowns and states don't count.
   bool CanUseSkillNow(int32_t skillId) const;
   // SYSMSG_OK, or which state keeps it from using the skill; SYSMSG_ERROR for an unknown one.
   SystemMessageKey skillCanUseThisSkillInThisStatus(int32_t skillId) const;
@@ -297,7 +297,7 @@ class CCreature : public CObject {
   SystemMessageKey DoUseSkill(int32_t skillId, int32_t skillLv, const CCreature* target, Vector2d startPos,
                               Vector2d targetPos, Vector2d targetDir);
 
-  // Its distance from the local hero in map units when he last looked for a target, and its angle from the local hero's
+  // Its distance from the local hero in map units when he last found it in reach, and its angle from the local hero's
   // facing then, in degrees.
   double m_Distance = 0, m_ViewAngle = 0;
   int64_t m_specialLevel = 0;  // for IsCanSeeObj alone: above 0, only enemies of the same level see it

@@ -72,7 +72,7 @@ class CMonster : public CCreature {
   // Sets CanFocus, and shows the button above its head that makes it the player's target, unless it is that already;
   // both only if its row has CanBeLock.
   void SetCanFocus(bool canFocus);
-  // Gives it the place, direction and size of a barrier, in the scene.
+  // Gives its model the place, direction and size of a barrier, in the scene. No effect until the model has loaded.
   void SetBarrierData(Engine::Vector3 pos, float dir, Engine::Vector3 scale);
   // Whether the player's hero is near enough to interact with it.
   bool CheckNearMaster() const;

@@ -74,9 +74,10 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
  public:
   using ThingRegistry::ThingRegistry;
 
-  // Makes a teammate. When there is a hero of that id already, it gives that one.
+  // Makes a teammate, without putting him on the map. When there is a hero of that id already, it gives that one.
   CPlayer* Create(int64_t uid);
-  // Makes the hero of the player at this device. When there is a hero of that id already, it gives that one.
+  // Makes the hero of the player at this device, without putting him on the map. When there is a hero of that id
+  // already, it gives that one.
   CPlayer* CreateMaster(int64_t uid);
   void CleanUp();
 
@@ -86,7 +87,7 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
   // The hero with that place in the team; nil when there is none.
   CPlayer* GetPlayerByIndex(int32_t index) const;
   bool IsAnyAlive() const;
-  // The living hero who angers monsters most; nil when all are dead.
+  // The living hero with the highest taunt ratio in the hero table; nil when all are dead.
   CPlayer* GetMaxTauntPlayer() const;
   // The middle between the living heroes, in 65536ths of a map unit.
   Vector2d GetAllPlayerCenterPos() const;
@@ -98,7 +99,8 @@ class PlayerRegistry : public ThingRegistry<CPlayer> {
   // Stops or resumes what the teammates decide by themselves.
   void PausePlayerAi(bool isPause);
 
-  // A place beside the leader, one for even and one for odd numbers. The teammates' own are in the hero table.
+  // A place beside the leader, one for even and one for odd numbers. The teammates' own are in
+  // `HeroCsvData.FollowPos1`.
   static Engine::Vector3 GetFollowVecBySkinId(int32_t skinId);
   // Always 19. How far behind a teammate may fall is in the hero table.
   static int32_t GetToFollowDisBySkinId(int32_t /*skinId*/) { return 19; }
@@ -116,11 +118,12 @@ class MonsterRegistry : public ThingRegistry<CMonster> {
   CMonster* Create(int32_t typeId) { return Create(typeId, GenerateUid()); }
   CMonster* Create(int32_t typeId, int64_t uid);
 
-  // The first boss with a row in the boss table, alive or not; nil when there is none.
+  // The first boss with a row in the boss table, also a dead one until it leaves the map; nil when there is none.
   CMonster* GetBoss() const;
-  // The first monster of that row of the monster table, alive or not; nil when there is none.
+  // The first monster of that row of the monster table, also a dead one until it leaves the map; nil when there is
+  // none.
   CMonster* GetMonster(int32_t monsterId) const;
-  // All monsters of that row of the monster table, alive or not.
+  // All monsters of that row of the monster table, also dead ones until they leave the map.
   std::vector<CMonster*> GetMonsters(int32_t monsterId) const;
 
   // Whether an oil drum still stands.

@@ -25,7 +25,7 @@ class FSPRandom {
   float Rnd() { return std::min(static_cast<float>(NextBits() - 1) * Mask15Bit_1, 0.99999f); }
   // A number from `min`, or rarely a little less, to below `max`.
   float Range(float min, float max) { return (max - min) * Rnd() + min; }
-  // A whole number from `min` to below `max`. One draw in 32768 gives less than a `min` above 0.
+  // A number from `min` to below `max`, rounded towards 0. One draw in 32768 gives less than a `min` above 0.
   int32_t Range(int32_t min, int32_t max) {
     return Engine::ToInteger(Rnd() * static_cast<float>(max - min) + static_cast<float>(min));
   }

@@ -20,7 +20,7 @@ void GameShotMgr::Describe(Engine::TypeInfo<GameShotMgr>& type) {
                   &T::PlayShotWithIndex, &T::PlayShot, &T::PlayNext, &T::JumpToEnd, &T::ClearShot, &T::ClearAllShot,
                   &T::Play, &T::Stop, &T::SetIsCheckCondition, &T::SetWaitTrigger, &T::GetCurShotID, &T::GetPreShotID,
                   &T::GetShotIdByIndex>(type)
-      // Nil while there is no stage.
+      // The newest stage's, running or over; nil before the first.
       .Property<&OfCurrentStage<T, &FightStage::Shots>>("Instance")
       .Property<&T::IsPlaying>("IsPlaying")
       .Property<&T::IsCheckCondition>("IsCheckCondition")
@@ -33,7 +33,7 @@ void GameEventMgr::Describe(Engine::TypeInfo<GameEventMgr>& type) {
   using T = GameEventMgr;
   DescribeMembers<&T::GenerateEventIndex, &T::TriggerGameEventByEventId, &T::TriggerGameEventsByEventIds,
                   &T::TriggerGameEventEventStr, &T::TriggerGameEventsByEventStr, &T::TriggerGameEventsByEventStrs>(type)
-      // Nil while there is no stage.
+      // The newest stage's, running or over; nil before the first.
       .Property<&OfCurrentStage<T, &FightStage::Events>>("Instance");
 }
 
@@ -58,7 +58,7 @@ void SpawnMgr::Describe(Engine::TypeInfo<SpawnMgr>& type) {
                   &T::ClearAllGrounp, &T::UnSpawnMonsterByShot, &T::ClearAllMonster, &T::ClearData, &T::IsExistGroup,
                   &T::IsExistGroupInShot, &T::IsExistGroupById, &T::IsExistGroupByGamp, &T::IsExistGroupInShotAndCamp,
                   &T::IsExistGroupByShotAndGroupAndCamp>(type)
-      // Nil while there is no stage.
+      // The newest stage's, running or over; nil before the first.
       .Property<&OfCurrentStage<T, &FightStage::Spawners>>("Instance")
       .Method<&T::SpawnMonster>("SpawnOilDrum")
       .Method<&T::SpawnMonster>("SpawnTreasureChest")

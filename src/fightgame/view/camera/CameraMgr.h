@@ -101,7 +101,7 @@ class CameraMgr : public ServerSingleton<CameraMgr> {
   Engine::Camera* GetSceneCamera() const;
   // The camera of the windows.
   Engine::Camera* GetUICamera() const;
-  // Where the player hears from.
+  // Where the player hears from. While the local hero lives, it is put back to him in each frame.
   void SetAudioListenerPos(Engine::Vector3 pos);
   // Whether the player hears with this camera.
   void SetAudioListenerEnable(bool enable);

@@ -35,7 +35,8 @@ class CViewBase : public ThingView, public std::enable_shared_from_this<CViewBas
   bool Update(float fTime, float fDTime) { return !m_isDestroyed && OnUpdate(fTime, fDTime); }  // false: finished
   void Destroy();
 
-  bool GetIsDestory() const { return m_Destory; }  // finished; it is destroyed in the next pass
+  // It has been told to end, and is destroyed in the next pass. One that ends by itself may never say so.
+  bool GetIsDestory() const { return m_Destory; }
   bool IsDestroyed() const { return m_isDestroyed; }
 
   // Null beyond the list, and for a handle whose entity is gone.

@@ -59,7 +59,7 @@ class CViewCreature : public CViewObject {
   // Shows its death or its revival.
   virtual void DoCmdFspLife(const CmdFspLife& life);
   void SetShowState(eMTShowState type, bool bSet);  // only the bit
-  // Whether that state is shown.
+  // Whether the state's bit is set. That of Show isn't at first, and that of OnHit stays set.
   bool CheckState(eMTShowState type) const;
   // Whether the state AlphaToHide doesn't hide it. The state Show is not asked.
   bool IsVisible() const { return !CheckState(eMTShowState::AlphaToHide); }

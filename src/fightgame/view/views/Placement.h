@@ -15,7 +15,7 @@ struct MtBaseMoveInfo {
   Engine::Vector3 m_pos, m_dir;
   float m_speed = 0;
   bool m_isBarrier = false;        // only the scripts read it
-  int32_t RepairFramesMin = 1;     // the prediction error that is tolerated, in logic frames of travel
+  int32_t RepairFramesMin = 1;     // the error that the next prediction tolerates, in logic frames of travel
   int32_t FrameBlockIndex = 0;     // the logic frame of the last prediction
   Engine::Vector3 m_posLastFrame;  // the position in the logic frame before the latest report
   int32_t m_LastFrame = 0;         // the number of that frame

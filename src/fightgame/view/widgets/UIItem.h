@@ -66,7 +66,7 @@ class UIItem {
   // Starts or ends the animation of a node's raw image. Of the resource only the name is used, for the number of frames
   // (UIMatAnimation); the texture stays.
   static void SetUIMatAnimation(Node* trans, int32_t resId, bool enable);
-  // Fills a child's image by what part `current` is of `maximum`; not at all when that is 0.
+  // Fills a child's image by what part `current` is of `maximum`, and empties it when that is 0.
   static Node* SetCD(Node* trans, Path child, float current, float maximum);
   // Fills a child's image by that part, from 0 to 1. Sliders of the engine are no images.
   static void SetSliderValue(Node* trans, Path child, float value);
@@ -120,7 +120,7 @@ class UIItem {
   static int32_t GetIndex(Node* object);  // the number in the `parameter` of its UIEventListener
   // Whether the text is a whole number of 32 bits.
   static bool IsInt(std::string_view text);
-  // The screen to which a node belongs; nil when it belongs to none.
+  // The screen above a node; nil when there is none, so also for the node of a screen itself.
   static UIBase* GetParentUI(Node* trans);
   // The node's name behind those of so many ancestors, with slashes; of all when `depth` is below 1.
   static std::string GetHierarchyPath(Node* trans, int32_t depth = 0);
@@ -136,7 +136,7 @@ class UIItem {
   static void InitList(Node* parent) { ClearList(parent); }
   // Hides the items of a list.
   static void ClearList(Node* parent);
-  // Destroys the items of a list.
+  // Destroys the items of a list at the end of the frame. Until then CreateItem takes them.
   static void DestoryList(Node* parent);
   // Places the shown items of a list side by side (Left, Center) or below each other (Top, VCenter).
   static void SetItemAlign(eItemAlignType type, Node* itemParent);

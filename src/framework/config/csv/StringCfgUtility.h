@@ -32,7 +32,7 @@ class StringCfgUtility {
   // The text that ParseVector3 reads.
   static std::string ReverseParseVector3(Engine::Vector3 vector);
 
-  // Nothing for "", "0" and "NULL". Empty parts are dropped, and a part that is no number reads 0.
+  // Nil for "", "0" and "NULL". Empty parts are dropped, and a part that is no number reads 0.
   static std::optional<Engine::Array<int32_t>> ParseIntArray(std::string_view text);
   static int32_t ConvertInt(std::string_view text);
   // An empty array of numbers gives the default too, an empty array of texts does not.

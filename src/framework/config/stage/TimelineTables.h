@@ -52,7 +52,7 @@ struct TimelineEventData {
   int32_t Index = 0;
   RecordList<TLEventData> EventList;
 
-  std::shared_ptr<TLEventData> GetTLEventData(int32_t id) const;  // by position, null outside the list
+  std::shared_ptr<TLEventData> GetTLEventData(int32_t id) const;  // by position from 0, null outside the list
   void AddTLEventData(std::shared_ptr<TLEventData> data) { EventList.push_back(std::move(data)); }
 
   static void Describe(Engine::TypeInfo<TimelineEventData>& type);
@@ -92,7 +92,7 @@ struct TimelineSubtitleList {
   int32_t Index = 0;
   RecordList<TLSubtitleData> EventList;
 
-  std::shared_ptr<TLSubtitleData> GetTLSubtitleData(int32_t id) const;  // by position, null outside the list
+  std::shared_ptr<TLSubtitleData> GetTLSubtitleData(int32_t id) const;  // by position from 0, null outside the list
   void AddTLSubtitleData(std::shared_ptr<TLSubtitleData> data) { EventList.push_back(std::move(data)); }
 
   static void Describe(Engine::TypeInfo<TimelineSubtitleList>& type);

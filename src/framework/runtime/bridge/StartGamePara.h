@@ -14,7 +14,7 @@ struct StartHeroPara {
   static void Describe(Engine::TypeInfo<StartHeroPara>& type);
 };
 
-// The parameter of the event FG_GameEvent::StartGame.
+// The parameter of the event FG_GameEvent::StartGame. Story graphs send the map's id alone, as a number.
 struct StartGamePara {
   using Heroes = std::optional<std::vector<std::shared_ptr<StartHeroPara>>>;
 

@@ -32,7 +32,7 @@ class BoneEntity : public NewEntity {
     StateNames stateNames;
     int32_t preNameHash = 0;           // of the state that it entered
     int64_t preEndedTransitions = 0;   // of the layer, at the last check
-    bool isInterruptDiffSelf = false;  // any transition ends it, not only one into the same state
+    bool isInterruptDiffSelf = false;  // a transition to another of its states ends it, too
     bool canInterrupt = false;
     PlayAnimStep step = PlayAnimStep::Finish;
     AnimEndEvent endEvent;

@@ -16,7 +16,8 @@ namespace MavoGame {
 class ResourceFactory : public ServerSingleton<ResourceFactory> {
  public:
   // Loads the resource of that id, and calls the function in a later update, also when that fails. Give it back with
-  // UnLoadResource. When there is no such id, the function gets nil at once, and nil comes back.
+  // UnLoadResource. When there is no such id, the function gets nil at once, and nil comes back; for id 0 it isn't
+  // called.
   std::shared_ptr<Resource> LoadResource(int32_t resID, ResourceCallback callback);
   // Loads the resource of that name, and calls the function in a later update, also when that fails. Give it back with
   // UnLoadResource. When there is no such name, the function gets nil at once, and nil comes back.

@@ -74,7 +74,7 @@ class BattleControlModule final : public Widget {
   void OnClickMoveMode(eDragEvent eventName, Engine::Vector2 offset);
   // The player has released the button of the pocket: tells `OnClickPocketHandler`.
   void OnClickPocket(eDragEvent eventName, Engine::Vector2 offset);
-  // The player has dragged beside the buttons: tells `OnDragCameraHandler`.
+  // The player has dragged on the free area at the right: tells `OnDragCameraHandler`.
   void OnDragCamera(eDragEvent eventName, Engine::Vector2 offset);
   void OnEventStopOperation(const Engine::Value& obj);  // releases the shoot button
 
@@ -96,7 +96,7 @@ class BattleControlModule final : public Widget {
   void RefreshBulletNum(const CCreature* player);
   // Shows so many bullets. The maximum has no effect.
   void RefreshBulletNum(int32_t curBulletNum, int32_t maxBulletNum);
-  // Moves, adds or removes a point of the mini map.
+  // Moves, adds or removes a point of the mini map. `curPos` is in map units.
   void OnMipMapInfo(int32_t eventType, int32_t objectType, int64_t uid, Engine::Vector2 curPos);
 
   int32_t GetSceneId() const;                                            // -1 without a handler

@@ -69,7 +69,7 @@ class BattleControls : public UIBase {
   void SetMoveJoyStickEvent(MoveJoyStick::Handler controlEvent);
   // Calls the function for each input on the stick for shooting, with the stick.
   void SetShootJoyStickEvent(MoveJoyStick::Handler controlEvent);
-  // Calls the function for each input beside the buttons. Drags there are meant to turn the camera.
+  // Calls the function for each input on the free area at the right. Drags there are meant to turn the camera.
   void SetDragCameraEvent(const DragCallback& dragEvent) { Listen({m_DragListener}, dragEvent); }
   // Calls the function for each input on the button for shooting.
   void SetClickBtnShootEvent(const DragCallback& clickEvent) { Listen(ShootButtons(), clickEvent); }
@@ -131,18 +131,20 @@ class BattleControls : public UIBase {
   void SetBtnOperationStatus(bool isPress) { ShowPressed(OperationButtons(), isPress); }
   // Shows the button of the bag pressed or released.
   void SetBtnClickBagStatus(bool isPress) { ShowPressed({m_BtnBagExplore}, isPress); }
-  // Shows or hides the small button that shoots and collects. One that is hidden while it is held counts as released.
+  // Shows or hides the small button that shoots and collects. One that is hidden while the scripts have set
+  // `BattleControlModule.isPressShootAndCollet` counts as released.
   void SetShootCollectBtnActive(bool active);
 
-  // Lets a button of the explore mode pop in.
+  // Grows a button of the explore mode to its full size.
   void ShowBtn(Node& trans);
-  // Lets the explore mode's button for using things pop in.
+  // Grows the explore mode's button for using things to its full size.
   void ShowBtnInteraction();
-  // Lets the explore mode's button for shooting pop in.
+  // Grows the explore mode's button for shooting to its full size.
   void ShowBtnShoot();
   // Fades in the hint at the explore mode's button for using things.
   void ShowTextInteraction();
-  // Ends all that pops in at the explore mode's buttons, also what is still to come.
+  // Stops whatever grows or fades in at the explore mode's buttons, also what is still to come. They keep the size of
+  // that moment, even 0.
   void StopShow();
 
   // The names of the child nodes that show a weapon, by its kind.

@@ -26,9 +26,9 @@ class MiniMap {
   void MapInitData();  // takes bounds and picture from the row of the scripts' scene id
 
   void OnMiniMapInfo(const Engine::Value& obj);  // a MiniMapObjectInfo
-  // Adds an object's icon (event 0), removes it (1) or moves it (2).
+  // Adds an object's icon (event 0), removes it (1) or moves it (2). `curPos` is in map units.
   void OnMiniMapInfoNew(int32_t eventType, int32_t objectType, int64_t uid, Engine::Vector2 curPos);
-  // Where a place of the map lies on the picture.
+  // Where a place of the map, in map units, lies on the picture.
   Engine::Vector3 GetMapLocalPos(Engine::Vector2 pos) const;
 
   void RefreshMapNew();  // follows the hero that the scripts report

@@ -76,7 +76,7 @@ class SkillHeads {
 
   // Where the head of a hero of that type is, in the UI's world; zero without one.
   Engine::Vector3 GetSkillWorldPos(int32_t heroType) const;
-  // Hides the weak guide while the forced one is shown.
+  // Hides the weak guide in favour of a forced one, until UseSkillByHero is called.
   void OnShowForceGuide();
   // In a fight with `needShowWeakGuide`, points the weak guide at the first head with full energy, or hides it.
   // GuideMgr's forced one goes first.

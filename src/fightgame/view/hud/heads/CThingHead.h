@@ -39,7 +39,7 @@ class CThingHead {
   // Ends the head. It does nothing any more.
   void RemoveHead();
 
-  // Shows so many of so many hit points.
+  // Shows so many of so many hit points. A head of the type Explore_Camp ignores it.
   void SetHp(int32_t cur, int32_t max);
   // Lets a text rise from the head.
   void SetHud(std::string_view text, eHUDType type, float damagePercent, bool isSkillDamage);

@@ -29,7 +29,7 @@ class HeadModule final : public Widget {
   void SetPlaneDistance(float planeDistance);
   // Makes the bar for a head of that kind; nil without its template.
   Engine::Node* Create(eShowHeadType type);
-  // Makes a speech bubble, which has no parent yet; nil without its template.
+  // Makes a speech bubble, which is hidden and has no parent yet; nil without its template.
   Engine::Node* CreateChat();
   // Sets the text in a speech bubble.
   void SetChatStr(Engine::Node* item, std::string_view chatStr);

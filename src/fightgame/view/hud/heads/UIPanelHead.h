@@ -48,9 +48,10 @@ class UIPanelHead final : public UIBase {
 
   // Makes the bar for a head of that kind; nil without its template.
   Node* Create(eShowHeadType type);
-  // Makes a speech bubble, which has no parent yet; nil without its template.
+  // Makes a speech bubble, which is hidden and has no parent yet; nil without its template.
   Node* CreateChat();
-  // Adds the lock button to a head; nil without its template. Only CThingHead makes a tap on it choose the target.
+  // Adds the lock button, still hidden, to a head; nil without its template. Only CThingHead makes a tap on it choose
+  // the target.
   Node* SetLockBtn(Node& head);
   // Takes a head away.
   void Remove(Node& head);
@@ -68,7 +69,7 @@ class UIPanelHead final : public UIBase {
   void SetChatStr(Node* item, std::string_view chatStr);
   // Shows or hides the exclamation mark over a head.
   void SetExclamationPointActive(Node& head, bool active);
-  // Shows or hides the name at a head.
+  // Shows or hides a head's label for a name, which only scripts fill.
   void SetNameEnable(Node& head, bool val);
   // Has no effect.
   void SetName(Node& /*head*/, std::string_view /*name*/, Engine::Vector2 /*offsetPos*/) {}
