@@ -13,7 +13,7 @@
 // them. They also answer every question, through callbacks that all trees share. Nil brings a callback's default back.
 namespace BTGuide {
 
-// Its children are the guides. Each announcement is examined by one pass.
+// Its children are the guides. Each announcement is examined by one pass; one that OnStartGuide makes is lost.
 class TriggerActionSelector final : public Engine::SelectorTask {
  public:
   static constexpr int32_t kNoAction = -1;

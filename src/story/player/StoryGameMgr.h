@@ -73,7 +73,7 @@ class StoryGameMgr final : public Engine::Component {
   void ShowAVProVideo(bool show);
   // Ends the video; `hide` also takes its picture away.
   void StopVideo(bool hide);
-  float GetAVProVideoTime() const;  // from 0 to 1
+  float GetAVProVideoTime() const;  // from 0 to just below 1, also at the end
   // Whether the video begins again at its end.
   void SetVideoLoop(bool loop);
   // How fast the video plays; 1 is normal.

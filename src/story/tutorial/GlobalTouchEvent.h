@@ -21,7 +21,7 @@ class GlobalTouchEvent final : public Engine::Component,
   void OnDrag(Engine::PointerEvent& event) override;
   void OnPointerUp(Engine::PointerEvent& event) override;
 
-  // The point of the ground under a point of the screen. Nothing without a main camera, or along a level ray.
+  // The point of the ground under a point of the screen. Nil without a main camera, or along a level ray.
   static std::optional<Engine::Vector3> ScreenToPlanePos(Engine::Vector2 screenPoint);
 
   static void Describe(Engine::TypeInfo<GlobalTouchEvent>& type);

@@ -56,7 +56,7 @@ class WorldMapFogState {
   // Removes the fog from inner areas of a map, or brings it back. WorldMapFog also shows it.
   void SetInnerAreaVisible(int32_t mapId, const std::vector<int32_t>& ids, bool visible);
 
-  // One entry: the edge tile that the cell shows, or nothing far from the fog.
+  // One entry: the edge tile that the cell shows, or nil far from the fog.
   Engine::Array<std::optional<std::string>> GetFogTypeList(int32_t x, int32_t y) const;
 
   static void Describe(Engine::TypeInfo<WorldMapFogState>& type);

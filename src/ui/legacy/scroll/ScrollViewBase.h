@@ -69,7 +69,7 @@ class ScrollViewBase : public Engine::Component {
   // Scrolls the node of that name into view: sideways just as far as it is wholly seen, up or down to the top edge.
   // False when there is none. `finished` runs at the end of a movement.
   bool ConstrainTrans(std::string_view trans_name, bool immediate, Action finished);
-  // Whether the view can be scrolled by PreviewTrans now.
+  // True, but in a list only from an UpdateView until the view is disabled.
   virtual bool CanPreviewTrans() { return true; }
   // Moves the view to a point in the world, or to one at that distance from `anchor`.
   void SetCameraPosition(float x, float y, float z, Engine::Node* anchor);

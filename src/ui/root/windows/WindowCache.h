@@ -17,8 +17,9 @@ class CountedView {
 
 // The windows that exist, shown or hidden, by their keys.
 //
-// When a window arrives and seven are there, all hidden windows with a CountedView are destroyed, the largest first. If
-// there are still more than seven, or than SetMaxPoolSize has set, the other hidden ones go, the longest unused first.
+// When a window arrives and the cache is full, with seven or as many as SetMaxPoolSize has set, all hidden windows with
+// a CountedView are destroyed, the largest first. If there are still too many, the other hidden ones go, the longest
+// unused first.
 // Shown windows and the chat never go, so the cache may grow beyond its size.
 //
 // A window's hooks run while it is destroyed, and may use the cache again.

@@ -82,8 +82,9 @@ class MVUIListView final : public MVUIScrollView,
   // index)` fills an item when it comes near the view. By the text that `onGetHash(value)` gives an animated refresh
   // knows an item again, and SetReuseByHash gives it the node that it had.
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
-  // Registers a function that fills items, called with (node, index, index), and returns its id for the operations that
-  // end with ByIndex. The index begins at 0. After RemoveItems only the last argument is the item's present index.
+  // Registers a function that fills items, called with (node, index, index), and returns its id for the operations with
+  // ByIndex in their names. The index begins at 0. After RemoveItems only the last argument is the item's present
+  // index.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other. The
   // first three lists belong together. The item at position p has the next text of `hashList` when the next number of

@@ -29,7 +29,7 @@ class VideoGuidePlayer final : public Engine::Component {
   // Holds the video where it is.
   void Pause();
 
-  // Finds the parts of the player. The program calls it, as the next two.
+  // Finds the parts of the player. The program calls it.
   void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override;

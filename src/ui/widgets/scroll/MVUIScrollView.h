@@ -81,7 +81,7 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void Draggable(bool enableDrag) { SetDirect(enableDrag ? direction : Direction::None); }
   // True lets the content be dragged beyond its ends and spring back, false stops it there.
   void SetElasticity(bool flag) { limit = flag ? Engine::ScrollLimit::Elastic : Engine::ScrollLimit::Clamped; }
-  // A finger is dragging the content now.
+  // A finger is dragging on the view now, also when the content does not follow it.
   bool IsDragging() const { return m_isDraggingNow; }
 
   // How far the content is scrolled: 0 at the start, and growing on both axes, also where the content hangs at the
