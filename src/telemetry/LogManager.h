@@ -72,7 +72,7 @@ class LogManager : public Engine::Component {
   std::string GenCBLogString(std::string_view kind, std::string_view content, std::string_view parameters,
                              bool isDeviceIdOnly);
   void InitCbLogCommonData(Engine::TextBuilder& record, bool isDeviceIdOnly);
-  // Appends a record to the present file.
+  // Appends a record to the present file. Does nothing until AddCBLog has saved one.
   void SaveLog(std::string_view envelope);
   // The path for a new file of records, named by that local time in ticks; -1 is now.
   std::string GetTmpLogFileName(int64_t time = -1) const;

@@ -56,9 +56,9 @@ class ProfileMgr {
   void ReportSystemInfo();
   void OnReload() { ++reloadCount; }
 
-  // Memory in use, in KB.
+  // Memory in use, in KB; 0 except on Android.
   int32_t GetMemKB() const;
-  // Of the device, in degrees Celsius.
+  // Of the device, in degrees Celsius; 0 except on Android.
   float GetTemperature() const;
   // Seconds for which the player has not touched the screen.
   float GetNoOperaDuration() const { return noOperationDuration; }

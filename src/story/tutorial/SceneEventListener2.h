@@ -60,7 +60,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   void OnPointerDown(const Engine::PointerEvent& event);
   // The finger has moved. GlobalTouchEvent calls it.
   void OnDrag(const Engine::PointerEvent& event);
-  // The finger was lifted, over this building or another. GlobalTouchEvent calls it.
+  // The finger that touched the building was lifted, wherever it is now. GlobalTouchEvent calls it.
   void OnPointerUp(const Engine::PointerEvent& event);
   void OnPointerClick(const Engine::PointerEvent& event);
 

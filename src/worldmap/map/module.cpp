@@ -85,7 +85,7 @@ void DescribeFogQueries(TypeInfo<MVMapUtil>& type) {
   using Fog = WorldMapFogState;
   // Whether no fog lies on the cell, as everywhere on the map before its first fog.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogIsClearByXy(x, y); }>("IsFogClear");
-  // One entry: the name of the edge tile that the cell shows, or nil far from the fog.
+  // One entry: the name of the edge tile that the cell shows, or nil far from the fog. Off the map all is fog.
   type.Method<[](int32_t x, int32_t y) { return Fog::Instance()->GetFogTypeList(x, y); }>("GetFogTypeList");
 }
 

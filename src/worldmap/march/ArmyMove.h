@@ -103,7 +103,7 @@ class ArmyMove {
 
   // How many soldiers the army has. It comes before their places and models.
   void InitSoldierData(int32_t count);
-  // The model of the soldier at an index from 0.
+  // The model of the soldier at an index from 0. He keeps the first one that he gets.
   void AddSoldierTrans(int32_t index, Node* model);
   // Forgets the soldiers, so InitSoldierData comes next. Their models stay in the scene.
   void ClearSoldierObjList();

@@ -60,8 +60,8 @@ namespace MVUINew {
 // Puts what is drawn in the scene on and below the node on a sorting layer, each one order in front of the last, from
 // `firstOrder` on.
 inline constexpr At<UiFacade::SortRenderersInRow> SetRenderLayerOrder;
-// SetRenderLayerOrder for several nodes at once. The four lists belong together by their indices; a shorter one is an
-// error.
+// SetRenderLayerOrder for several nodes at once. The four lists belong together by their indices; one that is shorter
+// than `layers` is an error.
 void SetListRenderLayerOrder(const std::vector<int32_t>& layers, const std::vector<int32_t>& orders,
                              const std::vector<Engine::Ref<Engine::Node>>& roots,
                              const std::vector<std::string>& paths);

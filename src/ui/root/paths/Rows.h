@@ -43,7 +43,7 @@ namespace MVUINew {
 inline Engine::Node* GetTrans(Engine::Node* root, std::string_view path = {}) {
   return root && !root->IsDestroyed() ? root->Find(path) : nullptr;
 }
-// Only keeps the number: a missing node never raises an error here.
+// Only keeps the number, which nothing reads: errors are raised or logged as before.
 void SetErrorLevel(int32_t level);
 
 }  // namespace MVUINew
