@@ -53,7 +53,7 @@ std::string GetClientBattleVersionCode() {
   return Engine::Join(versions, "-");
 }
 
-// Different for each action of each player.
+// Differs between players, and between two actions of one whose sums of `sequence` and `offset` differ.
 std::string GetClientActionId(int64_t userId, int64_t sequence, int64_t offset) {
   return Engine::ToText((userId << 32) + 4'000'000'000 + sequence + offset);
 }
@@ -112,7 +112,8 @@ void MVUtil::DescribeProgram(Engine::TypeInfo<MVUtil>& type) {
       // The versions of all that decides a card battle, as one text. Two devices with the same text get the same
       // result.
       .Method<&GetClientBattleVersionCode>("GetClientBattleVersionCode")
-      // A number as text that no other action of any player has.
+      // The number of a player's action, as text. It is made of `userId` and the sum of `sequence` and `offset`, so no
+      // other action has it as long as each action of the player has another sum, from 0 to 4294967295.
       .Method<&GetClientActionId>("GetClientActionId");
 
   // The bytes of a file of the package "static_files", unpacked; nil, with an error in the log, when it isn't there.

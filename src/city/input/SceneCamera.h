@@ -44,7 +44,9 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   float touchClickThreshold = 40;
   // The axis of Engine.Input that is the wheel.
   std::string scrollAxisName = "Mouse ScrollWheel";
-  Engine::Ref<Engine::Node> fallThrough;  // gets the events when the ray hits nothing
+  // Gets the events when the ray hits nothing. Unless it is set before the camera starts, it is the older kit's root
+  // above the camera or, without one, the node's parent; a node without a parent takes itself.
+  Engine::Ref<Engine::Node> fallThrough;
 
   // Raised when the screen or window has another size.
   Engine::Listeners<> onScreenResize;

@@ -18,7 +18,7 @@ class CompositeTask : public TreeTask {
 
   // Whether a further child may be started.
   virtual bool CanExecute() { return !IsDecided() && CurrentChildIndex() < ChildCount(); }
-  // The child that is started next, from 0.
+  // The child that runs or, while none does, the one that is started next; from 0.
   virtual int32_t CurrentChildIndex() const { return m_next; }
   // A child has ended, with that status.
   virtual void OnChildExecuted(TaskStatus /*status*/) { ++m_next; }

@@ -49,7 +49,8 @@ class TweenTarget {
 // It lives by itself from the call that makes it until its end; the handle controls it. Each frame it moves
 // on by the frame's time, writes its value, then calls the step callback. At its end come the completion callback,
 // once, and the ended callback, which follows a kill, too. All callbacks may kill, restart and make tweens, this one
-// included. A tween whose target was destroyed ends without callbacks.
+// included, but the ended callback comes too late to restart it. A tween whose target was destroyed ends without
+// callbacks.
 class Tween : public std::enable_shared_from_this<Tween> {
  public:
   // Whether each pass begins anew, or runs back the way it came.

@@ -157,12 +157,13 @@ struct Colour32 {
   bool operator==(const Colour32&) const = default;
 };
 
-// A rectangle, by its lower left corner and its size.
+// A rectangle, by its corner with the least coordinates and its size. That is the lower left corner, but the upper left
+// one where y counts downwards, as for Gui and WebView.frame.
 struct Rectangle {
   float x = 0, y = 0, width = 0, height = 0;
-  // The lower left corner.
+  // The corner with the least coordinates.
   Vector2 Min() const { return {x, y}; }
-  // The upper right corner.
+  // The corner with the greatest coordinates.
   Vector2 Max() const { return {x + width, y + height}; }
   // Width and height.
   Vector2 Size() const { return {width, height}; }

@@ -94,9 +94,11 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   bool m_is_socket = false;
   // The command's parameters as a JSON text.
   std::string json_param;
-  // More members of the request's header, as a JSON text. Later requests have them, too.
+  // More members of the request's header, as a JSON text. On the connection to the game server later requests have
+  // them, too; over HTTP only this one has them.
   std::optional<std::string> m_json_header_param;
-  // More members of the request's header, as a JSON text. Later requests have them, too.
+  // More members of the request's header, as a JSON text. On the connection to the game server later requests have
+  // them, too; over HTTP only this one has them.
   std::optional<std::string> m_json_header_extra_param;
   // Called with the request when it has succeeded. The tables of the answer are stored by then.
   Callback m_suc_callback;
@@ -132,9 +134,11 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   void AddJsonParam(std::string text) { json_param = std::move(text); }
   // The command's parameters as a JSON text.
   const std::string& GetJsonParam() const { return json_param; }
-  // More members of the request's header, as a JSON text. Later requests have them, too.
+  // More members of the request's header, as a JSON text. On the connection to the game server later requests have
+  // them, too; over HTTP only this one has them.
   void SetHeaderParam(std::string text) { m_json_header_param = std::move(text); }
-  // More members of the request's header, as a JSON text. Later requests have them, too.
+  // More members of the request's header, as a JSON text. On the connection to the game server later requests have
+  // them, too; over HTTP only this one has them.
   void SetHeaderExtraParam(std::string text) { m_json_header_extra_param = std::move(text); }
   // Keeps a value of your own with the request, for its callbacks. The server doesn't get it.
   void SetLocalParam(Engine::Value value) { m_local_param = std::move(value); }

@@ -8,7 +8,8 @@
 // A scene camera that the player touches and drags, as far as the UI needs it. SceneCamera derives from it.
 class TouchCamera : public Engine::Component {
  public:
-  // Raised with the node that was tapped; a tap on nothing raises no click. Only an OnSceneEventHandle can send null.
+  // Raised with the node that was tapped; for a tap on nothing that is SceneCamera.fallThrough. Only an
+  // OnSceneEventHandle can send null.
   Engine::Listeners<Engine::Node*> onClick;
   Engine::Listeners<Engine::Node*, bool> onPress;  // true when the finger goes down
   // While the camera tells of a drag, where the touch was before this step, in pixels; afterwards `curTouchPosition`.

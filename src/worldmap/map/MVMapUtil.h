@@ -104,7 +104,8 @@ class MVMapUtil {
   static void SetWildPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
   // Shows an animated template in a slot and calls `loaded_func` with the copy, in the way of SetWildPrefab.
   static void SetAnimPrefab(Node* root_trans, Text prefab_name, Loaded loaded_func, Text path);
-  // Empties the slot and hands the template itself to the callback. Without such a template it shows the default one.
+  // Empties the slot and hands the template itself to the callback. While that isn't at hand it shows the default one,
+  // which is still in the slot when the callback comes after a download.
   static void GetPrefab(Node& root_trans, Text prefab_name, Engine::Callback<void(Engine::Asset*)> load_func,
                         Text assets_name, Text default_name);
   // Puts a copy of a template below the parent, and counts it as a user of the asset at that path.

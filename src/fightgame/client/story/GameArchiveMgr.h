@@ -16,8 +16,9 @@ struct GameArchiveLoadInfo {
   static void Describe(Engine::TypeInfo<GameArchiveLoadInfo>& type);
 };
 
-// Remembers how far the opening story has come, in the preferences and together with the user who came that far, so
-// that the scripts can resume it there. It also plays the two chains of cutscenes that move the story on.
+// Remembers how far the opening story has come, so that the scripts can resume it there. After EnableArchive(true) that
+// is also kept in the preferences, together with the user who came that far. It also plays the two chains of cutscenes
+// that move the story on.
 class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
  public:
   static constexpr std::string_view GameArchiveNodeName = "GameArchiveNode", GameUID = "GameUID";
@@ -26,7 +27,7 @@ class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
   static Engine::Dictionary<int32_t, Engine::Array<int32_t>> VersionNodes;
 
   void Init() override;
-  // Whether the story's progress is kept beyond this run.
+  // Whether the story's progress is kept beyond this run. It isn't until this is called with true.
   void EnableArchive(bool flag);
   GameArchiveNode ReadGameArchiveNodeFromCache() const;  // None when another user has stored it
   // The story has come so far.
