@@ -121,7 +121,8 @@ void DescribeFixedMessages(Engine::TypeInfo<MVUtil>& type) {
       .Method<[](Engine::Node* model) {
         Send("CardBattle", "action_guide_model_clicked", {{"trans", model}});
       }>("NotifyCardBattleModelClicked")
-      // Lets the bar of the loading screen run from one share to another (0 to 1).
+      // Lets the bar of the loading screen follow the downloads from one share to another (0 to 1). Without any it
+      // shows the second one at once.
       .Method<[](float least, float most) {
         Send("Loading", "action_check_progress",
              {{"cur_min_progress", least}, {"cur_max_progress", most}, {"lb_id", 62079}});

@@ -99,7 +99,7 @@ void MVUtil::DescribeScene(Engine::TypeInfo<MVUtil>& type) {
       .Method<[](Engine::Object*) {}>("ResetShader")
       // The name of a dragon's model: "dragon_3_2" for the id 3 at stage 2.
       .Method<&GetDragonModelName>("GetDragonModelName")
-      // The characters below the node cast shadows from now on.
+      // Gives the characters below the node the shader for real shadows, which nothing draws yet.
       .Method<[](Engine::Node* root, std::string_view path) {
         EnableCharacterRealtimeShadow(MVUI::GetTrans(root, path));
       }>("EnableCharacterRealtimeShadow")

@@ -78,8 +78,8 @@ WebView* GetWebViewBetween(Node* node, Node* top, Node* bottom, const std::strin
 
 void MVUtil::DescribeWebViews(Engine::TypeInfo<MVUtil>& type) {
   // The web page on the node, which is made when it is missing. The functions hear of links that the page sends to the
-  // game (path, argument) and of its loading (success, address); the third one is never called. A page
-  // that is there already keeps the functions that it has.
+  // game (path, argument) and of its loading (success, address); the third one is never called. A page that is there
+  // already keeps the functions that it has. The desktop has no browser: it shows no page and calls no function.
   type.Method<&TryGetWebView>("TryGetWebView")
       // Shows a web page over `rectangle`, on the node. The functions are those of TryGetWebView.
       .Method<&GetWebViewOver>("GetWebView")

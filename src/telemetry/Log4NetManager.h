@@ -46,7 +46,8 @@ class Log4NetManager {
   // From any thread.
   static void LogSDKException(std::string_view sdk, std::string_view process, std::string_view text);
 
-  static void UpdateConf();  // reads the table of keywords again
+  // Reads the stored table of keywords. Until this or UpdateLog4NetConf, no exception in the log is reported.
+  static void UpdateConf();
   // Stores another table of keywords, and takes it.
   static void UpdateLog4NetConf(std::string_view json);
   // Whether exceptions that match no keyword are reported, too.
@@ -80,7 +81,7 @@ class Log4NetManager {
   static const std::string& GetCBRandomID();  // of this run
   // The name of a kind of record, and how many there were.
   static CBTypeInfo& GetCbTypeInfo(LOG4Net_CB_TYPE kind);
-  // The text as a JSON list with that one entry.
+  // The text, which is JSON itself, as a list with that one entry.
   static std::string AppendAsList(std::string_view text) { return "[" + std::string(text) + "]"; }
 
   static void Describe(Engine::TypeInfo<Log4NetManager>& type);

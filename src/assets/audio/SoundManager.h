@@ -25,8 +25,8 @@ class SoundManager {
   // Has the next Init end all sounds. The program calls it.
   static void UnInit();
 
-  // Whether the sounds in the scene are heard from the managers' node. A fight switches that off and listens from its
-  // camera instead. Nothing falls silent by it.
+  // Whether the sounds in the scene are heard from the managers' node. A fight switches that off and listens from the
+  // local hero instead. Nothing falls silent by it.
   static void SetAudioListenerEnable(bool enable);
   // Whether the player's settings allow sound effects.
   static bool IsSoundOn();

@@ -77,7 +77,7 @@ void CFileUtil::Describe(Engine::TypeInfo<CFileUtil>& type) {
       .Method<Pick<std::optional<Bytes>(const Bytes&)>(&UnCompressBytes)>("UnCompressBytes")
       .Method<Pick<bool(const Bytes&, Path)>(&UnCompressBytes)>("UnCompressBytes")
       // Unpacks every file into the package's folder of the store, with ".cdel" behind its name, and also gives the
-      // keys.
+      // keys (index from 0).
       .Method<&UnCompressForceZipForScripts>("UnCompressForceZip")
       // Unpacks a zip archive, and also gives its files.
       .Method<&UnCompressBytesListForScripts>("UnCompressBytesList")

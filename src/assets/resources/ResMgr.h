@@ -108,9 +108,9 @@ class ResMgr {
   static std::string ReplaceString(Text raw, Text old_value, Text new_value);
   // The name itself.
   static std::string GetCardModelNameByCharacterName(Text c_name) { return std::string(c_name); }
-  // The name up to its last "_", as the bundles of battle scenes are called.
+  // The name up to its last "_", as the bundles of card battles' scenes are called.
   static std::string GetRPGBattleSceneModelNameBySceneName(Text name);
-  // The name behind its last "_", as the templates of effects are called.
+  // The name behind its last "_". GetEffect and PreLoadEffectAsync take the template of that name, LoadEffect doesn't.
   static std::string GetEffectFileName(Text effect_path);
   // Where the effect of that name is looked for.
   static std::string GetEffectPath(Text eff_name);
@@ -224,7 +224,7 @@ class ResMgr {
   static Node* GetRPGBattleScene(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
   // A copy of a dragon, by its name, now or never. `low_level` takes the simpler one.
   static Node* GetDragon(Text name, NodeCallback call_back, Value param = {}, bool low_level = false);
-  // A copy of a particle effect, by its name, now or never.
+  // A copy of a particle effect, now or never. `effect_name` is the bundle; GetEffectFileName gives the template in it.
   static Node* GetEffect(Text effect_name, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
 
   // Loads an asset into a pool over several frames, so that a later load of it is quick, then calls the function with
@@ -238,7 +238,7 @@ class ResMgr {
   static void PreLoadBattleSceneAsync(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
   // PreLoadAsset for a card battle's scene, by its name.
   static void PreLoadRPGBattleSceneAsync(Text name, ParamCallback call_back, Value param = {}, bool low_level = false);
-  // PreLoadAsset for a particle effect, by its name.
+  // PreLoadAsset for GetEffect. For LoadEffect take PreLoadAsset(POOL_TYPE.Effect, GetEffectPath(name)).
   static void PreLoadEffectAsync(Text effect_name, ParamCallback call_back, Value param = {});
   // PreLoadAsset for an icon, by its name.
   static void PreLoadTextureAsync(Text texture_name, ParamCallback call_back, Value param = {});

@@ -75,7 +75,7 @@ class AssetUpdateManager {
   static bool HasAssetKey(Text pkg_name, Text asset_name);
   // The key under which a package lists the file, or "" when it doesn't.
   static std::string GetAssetKey(Text pkg_name, Text asset_name);
-  // The files of all packages, by package and name.
+  // The files of all packages, and the archives that LoadMeta has seen, by package and name.
   static Catalogue& GetSvrFileList();
   static bool NeedUpdateAsset(const AssetInfo* asset) { return !asset || !asset->IsOnDevice(); }
   static bool NeedUpdateAsset(Text pkg_name, Text asset_name);
@@ -126,7 +126,7 @@ class AssetUpdateManager {
   static void AddReDownLoadedList(const std::vector<AssetInfoPtr>& assets);
   static void ClearDownloadData();
 
-  // Saves a file that was downloaded ahead, while the caller waits.
+  // Saves a file that was downloaded ahead, while the caller waits. It counts as missing until AddDownloadedInfoList.
   static bool MovePreAssetToDisk(AssetInfoPtr asset_info);
   // Saves bytes as a file of the store, unchecked, and returns whether that worked.
   static bool SaveAssetFromRaw(const std::optional<std::vector<uint8_t>>& bytes, const AssetInfo& server_item);

@@ -44,7 +44,8 @@ class Load {
   // Has no effect.
   void FixLuaBug() {}
 
-  // Reads the scrambled script that lies at the asset's path, and queues no download. "" when there is none.
+  // Unscrambles the file that lies at the asset's path, and queues no download. "" when there is none. It doesn't
+  // unzip: only `bytes` reads a published script.
   static std::string ForceLoadLua(std::string_view pkg_name, std::string_view asset_name);
   // Reads the file that lies at the asset's path, and queues no download. nil when there is none.
   static std::optional<Bytes> ForceLoadBytes(std::string_view pkg_name, std::string_view asset_name);

@@ -65,6 +65,7 @@ void DescribeReaders(Engine::TypeInfo<JGameStream>& type) {
       .Method<&JGameStream::ReadULong>("ReadULong")
       .Method<&JGameStream::ReadDouble>("ReadDouble");
   type.Method<Pick<bool(std::string&)>(&JGameStream::ReadString)>("ReadString")
+      // Reads so many bytes as a text. Call it as ReadString(nil, size): ReadString(size) is the other one.
       .Extension<[](JGameStream& stream, std::string& strOut, int32_t size) {
         return stream.ReadString(strOut, size);
       }>("ReadString")

@@ -113,10 +113,12 @@ class JGameStream {
   // Four bytes for each of the numbers: red, green, blue, alpha.
   void WriteColor(const Engine::Colour& value) { WriteFloat4(value.r, value.g, value.b, value.a); }
 
-  // Reads two numbers. Returns how many bytes the last one took.
+  // Reads two numbers. Returns how many bytes the last one took. Scripts get a vector from ReadVector2(), and the
+  // numbers from ReadVector2(nil, nil).
   int32_t ReadVector2(float& x, float& y);
   int32_t ReadVector2(Engine::Vector2& value) { return ReadVector2(value.x, value.y); }
-  // Reads three numbers. Returns how many bytes the last one took.
+  // Reads three numbers. Returns how many bytes the last one took. Scripts get a vector from ReadVector3(), and the
+  // numbers from ReadVector3(nil, nil, nil).
   int32_t ReadVector3(float& x, float& y, float& z);
   int32_t ReadVector3(Engine::Vector3& value) { return ReadVector3(value.x, value.y, value.z); }
   // Reads four numbers. Returns how many bytes the last one took.

@@ -16,7 +16,7 @@ class Tween : public Engine::Component {
   static void Run(Engine::Node* go, MotionPtr<Family> action, std::string_view tag = "");
   // Ends the node's motion where it is.
   static void Stop(Engine::Node* go);
-  // Whether a motion with that tag moves the node.
+  // Whether a motion with that tag moves the node; without a tag, whether one does that was run without.
   static bool IsRunning(Engine::Node* go, std::string_view tag = "");
 
   void OnFrame() override;

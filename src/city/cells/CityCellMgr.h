@@ -29,7 +29,8 @@ class CityCellMgr : public City::CellOverlay {
   // The mesh alone. `size` is the side of a cell, and `gap` the part of it that the tile covers, such as 0.96.
   void InitEditCell(int32_t width, int32_t height, int32_t size, float gap);
 
-  // Valid wins over invalid. Where buildings can merge, an invalid cell shows nothing.
+  // By the keys of the tables, whatever the values. Valid wins over invalid. Where buildings can merge, an invalid cell
+  // shows nothing.
   void UpdateEditCell(bool canMerge, const IdSet& valid, const IdSet& invalid);
   void SetEditCell();  // what UpdateEditCell has changed is normal again
   // Adds the ids of one table to another.

@@ -69,6 +69,7 @@ struct MainCityPeopleConfig {
   std::vector<SceneConfig> scene;
   float walk_time_lower_limit = 0, walk_time_upper_limit = 0;
   float stay_time_lower_limit = 0, stay_time_upper_limit = 0;
+  // Only kept for the scripts.
   float stay_time_after_sign_action_lower_limit = 0, stay_time_after_sign_action_upper_limit = 0;
   int32_t round_upper_limit = 0, round_lower_limit = 0;
   int32_t sign_action_lower_limit = 0, sign_action_upper_limit = 0;

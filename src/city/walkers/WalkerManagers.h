@@ -16,9 +16,9 @@ class CurrentWalkerManager : public WalkerManager {
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
-  // The way that an action_worker_run with these parameters would take: empty when no way leads there or the figure is
-  // there already, and nil when the parameters name no start or no target cell. They need a `grid_list`, and may have
-  // `current_grid_x` and `current_grid_y` in place of a figure.
+  // The way that an action_worker_run with these parameters would take: empty when no way leads there or the figure
+  // stands on the cells of `grid_list` already, and nil when the parameters name no start or no target cell. They need
+  // a `grid_list`, and may have `current_grid_x` and `current_grid_y` in place of a figure.
   std::optional<std::vector<Engine::Vector4>> GetWorkerRunToGridPath(const Engine::Table& parameters);
 
   static void Describe(Engine::TypeInfo<CurrentWalkerManager>& type);
@@ -37,9 +37,9 @@ class OlderWalkerManager : public WalkerManager {
                                                         bool ignoresDiagonals);
   // A random stroll from a cell; nil where there is none. The last argument has no effect.
   Nodes GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
-  // The way that an action_worker_run with these parameters would take: empty when the figure is there already, and nil
-  // when there is none. They need a `grid_list`, and may have `current_grid_x` and `current_grid_y` in place of a
-  // figure.
+  // The way that an action_worker_run with these parameters would take: empty when the figure stands on the cells of
+  // `grid_list` already, and nil when there is none. They need a `grid_list`, and may have `current_grid_x` and
+  // `current_grid_y` in place of a figure.
   Nodes GetWorkerRunToGridPath(const Engine::Table& parameters);
   // A random stroll inside of an area of cells, or nil.
   Nodes FindPath_Fast2(int32_t x, int32_t y, Engine::IntRectangle area, int32_t leastBudget);

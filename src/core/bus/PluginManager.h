@@ -26,7 +26,7 @@ class Plugin {
   const std::string& GetPluginName() const { return m_plugin_name; }
   int32_t GetPluginType() const { return m_plugin_type; }  // -1 when a SYSTEM plugin's class is missing
   // A component, an object or a script table; null when there is none. With `force` a window that isn't there yet is
-  // loaded and shown.
+  // loaded.
   Engine::Value GetController(bool force);
 
   static void Describe(Engine::TypeInfo<Plugin>& type);

@@ -35,6 +35,8 @@ void Coder::Describe(Engine::TypeInfo<Coder>& type) {
       .Method<[](const Bytes& bytes) { return Compress(bytes); }>("Compress")
       // The decompressed content of a file, or of the packed bytes themselves; nil when they can't be read.
       .Method<&GzipReadAlone>("GzipRead")
+      // Only with a second argument, as in GzipRead(path, nil): true and the decompressed content; false when it can't
+      // be read.
       .Method<&::GzipRead>("GzipRead")
       .Method<&::ZipRead>("ZipRead")
       .Method<[](const Bytes& bytes, const std::string& path) { return GzipWrite(bytes, path); }>("GzipWrite")

@@ -49,7 +49,7 @@ class LuaManager : public Engine::Component {
   void Init();
   bool HasStarted() const { return m_hasStarted; }  // Init has run to its end, without a script error
   void InitLoader();
-  // Runs the modules with which scripts start. The program calls it.
+  // Runs the modules with which scripts start, unless they have run, and calls Main. The program does so by itself.
   void LoadLuaFiles() { OnLoadFinished(); }
   // Each of these calls the next.
   void OnLoadFinished();

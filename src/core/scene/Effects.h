@@ -19,11 +19,11 @@ double GetTimelineDuration(Engine::Node* root);  // of the first visible timelin
 // For weak devices: switches the animators at and below the node off and removes its particles. Timelines go on.
 void SetLowProfile(Engine::Node* root);
 
-// Fits particles, which are made for the world, into the older windows: they are drawn over everything and in the size
-// that the screen gives to the rest. Each call scales them again.
+// Fits particles, which are made for the world, into the older windows: they get the size that the screen gives to the
+// rest and lie over other effects, but behind windows of the same sorting order. Each call scales them again.
 void AdaptParticles(Engine::Node* root);
 
-// Seconds that the clip takes in a state, or in the state of its own name when none is given. 0 for an unknown clip.
+// Seconds that the clip takes in a state; "" stands for the state of the clip's own name. 0 for an unknown clip.
 float GetAnimationClipLength(Engine::Animator* animator, std::string_view clip, std::string_view state);
 // How fast a state plays: its own speed in the controller, times the parameter "run_speed" for the state "run" if there
 // is one. Below 0 it plays backwards. 1 for an unknown state.

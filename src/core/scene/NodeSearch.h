@@ -29,7 +29,7 @@ bool IsChild(Engine::Node* parent, Engine::Node* child);  // true for the same n
 std::string GetHierarchy(Engine::Node* node);             // "Root/Window/Title", with the quotes
 int32_t GetChildCount(Engine::Node* root);                // counts the node and all its descendants
 
-// The root of the older windows, wherever it is in the scene.
+// The root of the older windows; nil until WindowManager.Init has made it.
 Engine::Node* UI_root();
 
 // True for nil, for a node that is gone, and for one that a pool has given up and that goes at the end of the frame.

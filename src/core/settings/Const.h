@@ -108,13 +108,13 @@ class Const {
   // The kind of recharge for that product.
   static inline int32_t IAP_SPECIAL_RECHARGE_TYPE = 15;
 
-  // Each request asks the server for so many mails at a time.
+  // Each request asks the server for so many mails at a time. Read at the start and at each reload.
   static inline int32_t MAIL_NUM_PER_PAGE = 20;
-  // Added to the depth of the native windows.
+  // Added to the depth of the windows for errors and for the privacy notice.
   static inline int32_t LAYER_BASIC = 0;
   // A build with a debug menu has started once; a reload then doesn't open the menu.
   static inline bool GAME_INIT_FINISH = false;
-  // Screens that are nearly as wide as a tablet's count as one.
+  // Upright screens that are nearly as wide as a tablet's count as one. Those held sideways always do.
   static inline bool IS_IPAD = false;
   // Kept for scripts; the program doesn't read it.
   static inline bool EDITOR_BG_IAP = false;

@@ -14,8 +14,9 @@ class DataOp {
  public:
   using Switches = Engine::Dictionary<std::string, bool>;
 
-  // This application's settings, and the further ones in them. They are read again at each call.
+  // This application's settings, read again at each call.
   static JSONObject GetOpClientConfJson();
+  // The further settings, which are a text in the others' member "extra_info". Read again at each call.
   static JSONObject GetOpClientExtraInfo();
 
   static Switches GetConfigSdkSwitchInfo();  // of all services; default: empty

@@ -30,7 +30,7 @@ class Graphic : public Component {
   NodeRectangle& Rect() const;
   Canvas* GetCanvas() const;  // the nearest enabled one, or nil
 
-  // The colour with which the picture or text is multiplied. Its alpha makes it transparent.
+  // Multiplied with the picture; a text has it wherever no tag gives another. Its alpha makes it transparent.
   const Colour& GetColour() const { return m_colour; }
   virtual void SetColour(const Colour& colour);
   Material* GetMaterial() const;  // the shared default one when none was chosen

@@ -33,7 +33,7 @@ Vector2 PointOf(KitPivot pivot);  // from (0, 0) at the bottom left to (1, 1)
 class KitWidget : public Component {
  public:
   static void Describe(TypeInfo<KitWidget>& type);
-  // Multiplied with the picture or the text.
+  // Multiplied with the picture; a text has it wherever no tag gives another.
   const Colour& GetColour() const { return m_colour; }
   void SetColour(const Colour& colour) { m_colour = colour; }
   float Alpha() const { return m_colour.a; }

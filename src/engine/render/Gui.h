@@ -16,8 +16,8 @@ struct GuiStyle {
   static void Describe(TypeInfo<GuiStyle>& type);
 };
 
-// Plain controls for developers, drawn anew in every frame by the gui hooks of components. A control tells its state
-// when it is called:
+// Plain controls for developers. Each lasts for one frame, so call it in every frame: from a component's gui hook or a
+// script's update. A control tells its state when it is called:
 //
 //   void OnGui() override {
 //     if (Gui::Button({0, 50, 100, 50}, "save")) Save();

@@ -28,7 +28,8 @@ class NetReqQueue {
   static void AddSendRequest(const Request& request);
   // Frees the slot of a request, by its `m_seq_num`. Its answer still comes to its callbacks.
   static void RemoveSendRequest(int32_t seq);
-  // Puts a request into the queue. NetSocketProtocol.AddRequest does so, and also starts it afresh.
+  // Puts a request into the queue. NetSocketProtocol.AddRequest does so, too, but also keeps the request for its
+  // answer; without that, no callback runs.
   static void AddWaitingRequest(const Request& request, bool is_low_priority);
   // Takes the first waiting request of normal priority out of the queue. It is never sent, and fails when its time is
   // over.

@@ -54,9 +54,9 @@ class CmpUtil {
 
   // ---- Lines with the tag "[GDPR_TRACK]" ----
 
-  // Writes a line about the dialog to the log.
+  // Sends a line about the dialog to the game server and the collector, and writes it to the log.
   static void CmpTrackLog(const std::string& content, bool isFirstCmp = true);
-  // Writes a line about the privacy notice to the log.
+  // Sends a line about the privacy notice to the game server and the collector, and writes it to the log.
   static void PrivacyTrackLog(const std::string& content);
   static void CmpLog(const std::string& content);  // only to the console, and not in a release
 

@@ -31,6 +31,7 @@ class LoginManager : public Engine::Component {
   static bool IsSupported(AuthType type);
 
   // Starts all supported providers, and answers true when every one succeeded. Those that did can be used in any case.
+  // The answer may never come unless MVUtil.InitSdk starts "facebook".
   static void Init(LoginProvider::InitCallback callback);
   // Lets the player sign in with a service. The callback gets an MVLoginService.AuthError and, when that is None, who
   // it is.

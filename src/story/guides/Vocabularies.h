@@ -41,7 +41,7 @@ enum class ModelShowRhythm : int32_t {};
 enum class ModelHideRhythm : int32_t {};
 // The buttons of a dialogue: 1 none, 2 continue, 3 confirm and cancel, 4 confirm, 5 fight, 6 go there, 7 go and see.
 enum class DialogButtonStatus : int32_t {};
-// What ends a step that sends a message: 1 it does at once, 2 the scripts do.
+// When the scripts shall finish a step that sends a message: 1 at once, 2 later, by hand.
 enum class PlotFinishType : int32_t {};
 
 void Describe(Engine::EnumDescription<SceneType>& type);

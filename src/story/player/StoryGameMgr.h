@@ -83,7 +83,7 @@ class StoryGameMgr final : public Engine::Component {
   void PlaySoundEffect(Engine::AudioClip* clip);
   // Plays music, again and again, in place of that before.
   void PlayBGM(Engine::AudioClip* clip);
-  // Ends the music.
+  // Ends the music, and with it the sounds that still play.
   void StopBGM();
 
   void OnCreated() override;

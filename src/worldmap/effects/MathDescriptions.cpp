@@ -33,7 +33,7 @@ class VectorExtend {
  private:
   template <class Vector>
   static void DescribeArithmetic(TypeInfo<VectorExtend>& type) {
-    // The same vector.
+    // A copy of the vector.
     type.Method<[](Vector v) { return v; }>("Clone");
     // The vector divided by a number.
     type.Method<[](Vector v, float divisor) { return Divided(v, divisor); }>("Div");

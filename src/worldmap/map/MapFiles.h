@@ -14,25 +14,25 @@ struct StaticFileKind {
 };
 
 inline constexpr StaticFileKind kStaticFileKinds[] = {
-    // Where the villages are on the map of that id.
+    // Where the villages are on the map of that id, as the text of its file; "" without one.
     {"GetVillagePosData", "village_pos_data_", ".txt"},
-    // Where the explorers' camps are on the map of that id.
+    // Where the explorers' camps are on the map of that id, as the text of its file; "" without one.
     {"GetExploreCampPosData", "explore_camp_pos_data_", ".txt"},
-    // Where the treasures are on the map of that id.
+    // Where the treasures are on the map of that id, as the text of its file; "" without one.
     {"GetTreasureMapPosData", "treasure_map_pos_data_", ".txt"},
-    // Where the supply points are on the map of that id.
+    // Where the supply points are on the map of that id, as the text of its file; "" without one.
     {"GetSupplyPointPosData", "supply_point_pos_data_", ".txt"},
-    // Where the checkpoints at the borders are on the map of that id.
+    // Where the checkpoints at the borders are on the map of that id, as the text of its file; "" without one.
     {"GetBarrierPosData", "border_checkpoint_pos_data_", ".txt"},
-    // Where the holy lands are on the map of that id.
+    // Where the holy lands are on the map of that id, as the text of its file; "" without one.
     {"GetHolyLandPosData", "holy_land_pos_data_", ".txt"},
-    // Where the caves are on the map of that id.
+    // Where the caves are on the map of that id, as the text of its file; "" without one.
     {"GetCavePosData", "cave_pos_data_", ".txt"},
-    // The centres of the provinces on the map of that id.
+    // The centres of the provinces on the map of that id, as the text of its file; "" without one.
     {"GetProvinceData", "province_center_", ".txt"},
-    // The areas of the map's middle ring.
+    // The areas of the map's middle ring, as the text of its file; "" without one.
     {"GetMidAreaData", "mid_area_data_", ".txt"},
-    // The areas of the map's outer ring.
+    // The areas of the map's outer ring, as the text of its file; "" without one.
     {"GetOutAreaData", "out_area_data_", ".txt"},
     // The ground of the map's middle ring, as bytes.
     {"GetMidLandData", "mid_data_", ".bytes"},

@@ -27,8 +27,8 @@ class WorldMapCamera final : public Engine::Component {
   Engine::Ref<Engine::Node> pressRoot;  // the ground: hits on other nodes don't count
   // The engine layers of the ground, with a bit for each.
   int32_t _layerMask = 0;
-  float cameraScaleRate = 0;  // only kept for the scripts, like the next
-  bool isTest = false;
+  float cameraScaleRate = 0;  // only kept for the scripts
+  bool isTest = false;        // only kept for the scripts
 
   // The camera on the node.
   Engine::Camera* Cam() const;

@@ -11,7 +11,7 @@ namespace MavoGame {
 
 struct GameServerContext;
 
-// Drives the program's one stage (FightStage), and is the registry of the shared frame timer, the time scale and the
+// Drives the program's one stage (FightStage.h), and is the registry of the shared frame timer, the time scale and the
 // battle connection. Scripts and views reach into its stage (StageStatics.h).
 //
 // A stage runs from Start to Stop(true). Its map and things stay on view after that, until CMapMgr::Destroy or the next

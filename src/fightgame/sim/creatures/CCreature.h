@@ -160,7 +160,7 @@ class CCreature : public CObject {
   // too. Always true.
   bool DoIdle();
 
-  // Says what it does from now on: eFspIdle, eFspMove or eFspSendSkill.
+  // Only notes what it does: eFspIdle, eFspMove or eFspSendSkill. It doesn't start that.
   void SetCreatureLogic(CmdFspEnum logic);
   // What it does, or did last when IsCreatureLogicStopped is true: eFspIdle, eFspMove or eFspSendSkill.
   CmdFspEnum GetCreatureLogic() const { return m_creatueLogic; }

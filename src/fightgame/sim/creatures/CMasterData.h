@@ -17,7 +17,7 @@ class CMasterData : public ServerSingleton<CMasterData> {
   }
   void SetPropNum(int32_t propType, int32_t value) { m_dicCreaturePropNum.Set(propType, value); }
   void AddPropNum(int32_t propType, int32_t delta) { SetPropNum(propType, GetPropNum(propType) + delta); }
-  // A change that comes from outside: only the values of the account are taken.
+  // A change that comes from outside. It can set level, money, experience and rating, but not the actor id.
   void ApplyAttrs(int32_t id, int32_t value) {
     if (id >= CREATURE_PROPID_LEVEL && id <= CREATURE_PROPID_DAN) SetPropNum(id, value);
   }

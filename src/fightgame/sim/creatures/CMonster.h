@@ -110,7 +110,7 @@ class CMonster : public CCreature {
   float mCheckNearDis = -1;  // within it the local hero can interact; 0 or less is off
   // So many milliseconds until it dies, while mCheckNearDis is above 0; -1 is never.
   int32_t mDelayDieFrameMs = -1;
-  // The effect that shows that it can be used; 0 is none.
+  // The handle of the effect with which a script shows that it can be used; 0 is none. Its death skill ends the effect.
   int32_t mInteractBuildEffectHid = 0;
 
   static void Describe(Engine::TypeInfo<CMonster>& type);

@@ -84,8 +84,10 @@ class CPlayer : public CCreature {
   virtual CCreature* GetTarget(int32_t skillId, float skillDistance);
   // The command for a skill, aimed by its ClickType; nothing when there is nothing to aim at.
   std::optional<CmdFspLogicSendSkill> AimSkill(int32_t skillId, CCreature* target);
-  void PlayerUseSkill(int32_t skillId, CCreature* target);  // aims and sends it
-  // Aims the skill in that place of the bar and sends the player's wish to use it.
+  // Aims the skill and sends the player's wish to use it. Does nothing for one that is aimed at a position, at a hero
+  // or not at all: SendSkill can use those.
+  void PlayerUseSkill(int32_t skillId, CCreature* target);
+  // The same as PlayerUseSkill, for the skill in that place of the bar.
   void PlayerUseSkillByIndex(int32_t index, CCreature* target) { PlayerUseSkill(GetSkillIdByIndex(index), target); }
   // He has fired enough bullets for his passive skill.
   bool CanUsePassiveSkill() const { return useBulletCount >= AutoSkillCostBulletCount; }

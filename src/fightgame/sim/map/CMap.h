@@ -95,7 +95,7 @@ class CMap : public StagePart {
   bool FindEmptyPosFor(Vector2d from, Vector2d& pos, int32_t depth) const;
   // Whether the way leads through a closed outer wall, from where nobody comes back.
   bool LeavesArena(Vector2d from, Vector2d to) const;
-  // The height of the ground in that cell.
+  // The height of the ground there. Here x and y are whole map units.
   float GetBlockHeight(int32_t x, int32_t y) const { return m_heightBlock.GetHeight(x, y); }
 
   ZoneGrid& Zones() { return m_zones; }

@@ -94,7 +94,8 @@ struct CmdFspMove : CommandOfKind<CmdFspEnum::eFspMove> {
 // A direction of zero stops the creature.
 struct CmdFspLogicMove : CommandOfKind<CmdFspEnum::eFspMove> {
   CmdFspLogicMove() = default;
-  CmdFspLogicMove(Engine::Vector3 dir, float angle);  // degrees from the facing, clockwise, 0 to 360
+  // `angle` only chooses the run animation: the degrees of `dir` from the facing, clockwise, 0 to 360.
+  CmdFspLogicMove(Engine::Vector3 dir, float angle);
   CmdFspLogicMove(Vector2d dir, MoveEnum moveDir) : m_dir(dir), m_moveDir(moveDir) {}
 
   Vector2d m_dir;

@@ -33,9 +33,9 @@ class BattleFieldMgr : public ServerSingleton<BattleFieldMgr> {
   // Notes who stands on a place of the line-up, from 1, without moving him. Throws an error, and changes nothing, for a
   // place that is taken and for a hero that has not loaded.
   void OnUpHero(CViewCreature& viewCreature, int32_t index);
-  // Takes a hero off his place.
+  // Notes that nobody stands on a place of the line-up any more. The hero himself stays where he is.
   void RemoveHero(CViewCreature& viewCreature, int32_t index);
-  // The first is now on index1, the second on index2. Null empties its slot.
+  // Notes that the first is now on index1, the second on index2, without moving them. Null empties its slot.
   void SwapHero(Engine::Node* trans1, int32_t index1, Engine::Node* trans2, int32_t index2);
 
   // Tells the scripts that a place was tapped.

@@ -30,7 +30,8 @@ class UIBase : public Engine::Component {
   // True while the language-dependent texts are due. An override then writes them and sets InitDynamicTextFinish.
   virtual bool InitDynamicText();
   virtual void ShowPanel(bool toShow);
-  virtual bool IsShow() const;                    // the node's own flag, whatever its parents are
+  // The node's own flag, whatever its parents are. UIPanelHead also counts as shown while SetPanelActive hides it.
+  virtual bool IsShow() const;
   virtual void InitData() { InitDynamicText(); }  // at each show
   virtual void UnInitData() {}                    // at each hide
   void OnReload() { InitDynamicTextFinish = false; }

@@ -15,8 +15,9 @@ namespace MavoGame {
 struct MtPartsCreatureInfo : MtCreatureInfo {
   MtPartsCreatureInfo();
 
-  Engine::Dictionary<ViewPart, int32_t> PartsResIdDict;  // the last one given to SetPart; 0 is nothing
-  int32_t WeaponResId = 0;                               // the last one given to SetWeapon
+  // What Create puts on, then the last one given to SetPart; 0 is nothing.
+  Engine::Dictionary<ViewPart, int32_t> PartsResIdDict;
+  int32_t WeaponResId = 0;  // the last one given to SetWeapon
 
   static void Describe(Engine::TypeInfo<MtPartsCreatureInfo>& type);
 };
@@ -35,10 +36,10 @@ class CViewPartsCreature : public CViewCreature {
 
   // Shows another model for a part of the body, such as the hair, by its id in the resource list.
   void SetPart(int32_t resId, ViewPart part);
-  // Takes away what SetPart has shown for a part. The body's own comes back with ResetPart.
+  // Takes away the piece that was put on for a part. The body's own comes back with ResetPart.
   void RemovePart(ViewPart part);
   void ResetPart(ViewPart part);  // back to the base body's own, which has no backpack
-  // Takes all parts away that SetPart has shown.
+  // Takes away all pieces that were put on.
   void RemoveAllParts();
   // The body's own node for that part, which SetPart hides; nil when there is none.
   Engine::Node* GetBasePart(ViewPart part) const { return FindBone(SPartPoint::GetPartPoint(part)); }

@@ -27,7 +27,7 @@ class UIAnimationHelp final : public Engine::Component {
   static UIAnimationHelp* Get(Engine::Node& node) { return node.GetBelow<UIAnimationHelp>(true); }
 
   void Init();
-  void Play(AnimationHelpEnd end);  // `end` gets m_param
+  void Play(AnimationHelpEnd end);  // `end` gets m_param; nothing happens before Init
 
   void OnFrame() override;
   static void Describe(Engine::TypeInfo<UIAnimationHelp>& type);

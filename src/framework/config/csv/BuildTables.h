@@ -43,7 +43,7 @@ struct BundlePathInfo {
 class CsvBundleName2Index : public CsvTable<CsvBundleName2Index> {
  public:
   void AddData(int32_t key, std::shared_ptr<BundlePathInfo> data) { m_Map.Set(key, std::move(data)); }
-  // The bundle's name. An unknown index gives empty text and leaves pkgName.
+  // The bundle's name and its package. An unknown index gives two empty texts.
   std::string GetAssetBundlePath(int32_t index, std::string& pkgName) const;
   void _Save() override;
   void Clear() override;

@@ -45,7 +45,7 @@ enum class EnumTPSBattleType { MainCity, WorldMap };
 // (CFrameTimeMgr).
 class UtilFGNotifyLua {
  public:
-  static inline int32_t FgCheckPointId = 0;  // the building whose fight was started last; 0 after a victory
+  static inline int32_t FgCheckPointId = 0;  // the m_id of the last message to attack a building; 0 after a victory
   static inline EnumTPSBattleType tpsBattleType = EnumTPSBattleType::MainCity;
 
   static void NotifyLua(EnumFGNotifyLuaKey key, EnumFGNotifyLuaAction action, std::string_view param);

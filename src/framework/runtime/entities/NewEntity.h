@@ -23,13 +23,13 @@ using EntityCallback = Engine::Callback<void(std::shared_ptr<NewEntity>)>;
 // object. When the resource arrives, the object is made, the description applied and the creation callback called; it
 // is also called, without an object, when the load failed or the list lacks the resource.
 //
-// EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity. A kind
-// of somebody's own is made with Make, and needs neither the manager nor a handle.
+// EntityMgr makes entities, pools them and gives them to other callers later: keep the handle, not the entity.
 class NewEntity : public std::enable_shared_from_this<NewEntity> {
  public:
   static constexpr Engine::Vector3 m_fastPos{1000, 0, 1000};  // where hidden objects are parked
 
-  // Constructs the entity and starts its load, which keeps it alive until it is answered.
+  // Constructs the entity and starts its load, which keeps it alive until it is answered. A kind of somebody's own is
+  // made with it, too, and needs neither the manager nor a handle.
   template <std::derived_from<NewEntity> T, class... Arguments>
   static std::shared_ptr<T> Make(Arguments&&... arguments) {
     auto entity = std::make_shared<T>(std::forward<Arguments>(arguments)...);

@@ -19,7 +19,8 @@ enum class eShaderRes {
   eMax = 37
 };
 
-// Those from eColorToBlack to eStone change nothing; only their time runs.
+// Those from eColorToBlack to eStone change nothing; only their time runs. eTwinkle changes only surfaces whose own
+// shader has "_TwinkleColor" and "_TwinkleBlendValue".
 enum class eShaderType {
   eAlphaToHalf,
   eAlphaToHide,

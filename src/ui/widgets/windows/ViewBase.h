@@ -92,7 +92,7 @@ class ViewBase : public Engine::Component {
   bool m_is_opaque_view = false;
   // What IsFloatView answers.
   bool m_is_float_view = false;
-  // When set, the pools of this window hide their items by moving them away and not by deactivating them.
+  // When set, the lists and button groups of this window hide nodes by moving them away, not by deactivating them.
   bool UseGameObjectActive = false;
   // Only stored in templates; the window doesn't read it.
   Engine::Ref<Engine::Node> m_camera_obj, m_render_tree;

@@ -31,8 +31,8 @@ class MiniMap {
   // Where a place of the map, in map units, lies on the picture.
   Engine::Vector3 GetMapLocalPos(Engine::Vector2 pos) const;
 
-  void RefreshMapNew();  // follows the hero that the scripts report
-  void RefreshMap();     // follows the stage's local hero
+  void RefreshMapNew();  // follows the hero that the scripts report; the program calls it in each frame
+  void RefreshMap();     // moves the map to the stage's local hero once
 
   bool isInitMiniMap = false;
   Engine::Vector2 MaskSize, MapImageSize;
