@@ -63,7 +63,7 @@ class MVUISlider final : public Engine::Component {
   bool IsOnThumb(const Engine::PointerEvent& finger) const;
   const Engine::PointerEvent* HoldingFinger();
 
-  float m_value = 0;
+  float m_value = 0;  // from 0 to 1; to change what is shown, set `Value`
   float m_lastProgress = -1;
   std::optional<int32_t> m_finger;  // the one that holds the slider; others move nothing
   Action m_onSubmit, m_onChange;

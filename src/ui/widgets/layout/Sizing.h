@@ -33,7 +33,7 @@ class UIContentSizeFitter final : public Engine::SizeFitter {
   // The first node follows in its height, the second in its width.
   Engine::Ref<Engine::Node> m_synHeightRect, m_synWidthRect;
   Engine::Vector2 m_extraHight;  // added to the width and to the height
-  float m_staticWigth = 0;       // unless 0, in place of the text's width
+  float m_staticWigth = 0;       // unless 0, the whole width, with nothing added
 
   void ForceUpdateDimensions() { OnRectangleChanged(); }
   void SynchronizationRectHeight();

@@ -42,7 +42,8 @@ class ModelRenderController final : public Engine::Component {
   void SetRenderTextureSize(float width, float height);  // gives it the standard size, whatever is asked for
   void ReleaseTemporary();
 
-  // The camera stands nearer by so much than the distance at which the model fits.
+  // The camera stands nearer by so much than the distance at which the model fits. What a script sets counts from the
+  // next time the component is enabled.
   float CameraOffset() const { return m_cameraOffset; }
   void SetCameraOffset(float offset);
   void AdjustModelCameraPositionByModel();

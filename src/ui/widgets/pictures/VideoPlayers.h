@@ -68,7 +68,7 @@ class VideoPlayerHelp final : public Engine::Component {
   // Called with the progress from 0 to 1 while the video plays.
   void SetOnPlayProgressCallback(ProgressCallback cb) { m_onPlayProgress = std::move(cb); }
 
-  // The component that plays the video.
+  // The component that plays the video; nil until Init.
   Engine::VideoPlayer* GetVideoPlayer() const;
   // The video's length in seconds; 0 until it is prepared.
   float VideoDuration() const;

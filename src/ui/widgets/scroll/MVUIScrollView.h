@@ -113,7 +113,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   bool CanPreviewTrans() const { return !IsAutoScrolling(); }
 
   // Scrolls the first active node of that name to the middle of the viewport, at once or at the usual speed. False when
-  // there is none. `onFinished` runs when it is there. In a list only the items' own nodes count.
+  // there is none. An inactive one hides later siblings of its name. `onFinished` runs when it is there. In a list only
+  // the items' own nodes count.
   virtual bool PreviewTrans(std::string_view transName, bool immediate, Action onFinished, float offset);
   // Scrolls a node of the content to the middle of the viewport. `offset` moves it from there.
   virtual bool PreviewTrans(Engine::Node* targetTrans, bool immediate, Action onFinished, float offset);
