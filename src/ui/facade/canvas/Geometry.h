@@ -56,7 +56,7 @@ inline constexpr auto GetRenderContainerSize = GetWidgetSize;
 inline constexpr From<UiFacade::ResizeOrFit> ForceSetRenderContainer;
 // The same as ForceSetRenderContainer.
 inline constexpr auto ForceSetRectSize = ForceSetRenderContainer;
-// The distance that the node's layout keeps from where it is aligned. The next UpdateView moves it.
+// The distance that the node's layout keeps from where it is aligned. The next UpdateView of a node above moves it.
 inline constexpr From<UiFacade::SetLayoutMargin> ForceSetRenderContainerMargin;
 // The margin of the node's layout in UI units; one in percent is computed from the parent's size.
 inline constexpr At<UiFacade::LayoutMargin> GetRenderContainerMargin;

@@ -12,9 +12,9 @@ namespace MVUINew {
 // Replaces the table of texts by id, given as JSON: {"1001": "Hello, STRING0"}. Two keys of one id are an error, and
 // the old table stays.
 void SetDocLabelData(std::string_view json);
-// Binds texts below the node to ids of that table. Each line is "child/path 1001". "child/path:status 1001" binds the
-// child and also gives the id to that status of the MVUIStatusText on the node itself. Missing children are passed
-// over.
+// Binds texts below the node to ids of the table of SetDocLabelData. Each line is "child/path 1001".
+// "child/path:status 1001" binds the child and also gives the id to that status of the MVUIStatusText on the node
+// itself. Missing children are passed over.
 void SetTextsEditor(std::string_view lines, Engine::Node* node);
 
 // The text in the markup that colours it, for a label. The colour is an HTML one.

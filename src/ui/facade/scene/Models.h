@@ -10,7 +10,7 @@
 
 namespace MVUINew {
 
-// Scales a picture that is 256 wide to the width between two marker nodes.
+// Scales a picture that is 256 wide to the width between two marker nodes. Called twice, it scales twice.
 void AdjustSketch(Engine::Node* sketch, Engine::Node* topLeft, Engine::Node* bottomRight);
 // Scales a model with a collider, which is 1.47 wide, and its effects to the width between two marker nodes, and puts
 // it at its parent's pivot, but so far back that it doesn't reach into the window. The nodes of `moved` go back twice
