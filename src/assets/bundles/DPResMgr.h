@@ -48,8 +48,9 @@ class ABDPCreateRequest {
 };
 
 // Loads the fight game's bundles together with the bundles that they depend on, counts the users of each, and closes a
-// bundle when its last user gives it back. The tables "Res2AB" and "AssetBundleList" say where a resource lies and what
-// its bundle needs. Every LoadInFightgame wants one UnLoadInFightGame, also when the load failed.
+// bundle when its last user gives it back, unless it is still being loaded. The tables "Res2AB" and "AssetBundleList"
+// say where a resource lies and what its bundle needs. Every LoadInFightgame wants one UnLoadInFightGame, also when the
+// load failed.
 class DPResMgr final : public Engine::Component {
  public:
   using Text = std::string_view;

@@ -228,7 +228,7 @@ class ResMgr {
   static Node* GetEffect(Text effect_name, NodeCallback call_back, Value param = {}, Node* parent = nullptr);
 
   // Loads an asset into a pool over several frames, so that a later load of it is quick, then calls the function with
-  // `param`.
+  // `param`; not when that fails.
   static void PreLoadAsset(Text pool_key, Text path, ParamCallback call_back, Value param = {});
   // PreLoadAsset for things of the world map.
   static void PreLoadMapAsset(Text path, ParamCallback call_back, Value param = {});

@@ -14,7 +14,8 @@ class CurrentWalkerManager : public WalkerManager {
   // The route between two cells, with a vector for each cell; empty without a way. Toward a cell that isn't free it is
   // one cell at most. In CityPathFindMgr the last argument has no effect.
   std::vector<Engine::Vector2> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end, bool ignoresDiagonals);
-  // A random stroll from a cell; nil where there is none. The last argument has no effect.
+  // A random stroll from a cell, at least that cell itself; nil when it meets one that the grid lacks. The last
+  // argument has no effect.
   std::optional<CellRoute> GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
   // The way that an action_worker_run with these parameters would take: empty when no way leads there or the figure
   // stands on the cells of `grid_list` already, and nil when the parameters name no start or no target cell. They need
@@ -35,7 +36,8 @@ class OlderWalkerManager : public WalkerManager {
   // The route between two cells, or nil.
   std::optional<std::vector<PathNode>> GenerateWalkPath(Engine::Vector2 start, Engine::Vector2 end,
                                                         bool ignoresDiagonals);
-  // A random stroll from a cell; nil where there is none. The last argument has no effect.
+  // A random stroll from a cell, at least that cell itself; nil when it meets one that the grid lacks. The last
+  // argument has no effect.
   Nodes GetRandomActivePath(int32_t x, int32_t y, bool ignoresDiagonals);
   // The way that an action_worker_run with these parameters would take: empty when the figure stands on the cells of
   // `grid_list` already, and nil when there is none. They need a `grid_list`, and may have `current_grid_x` and

@@ -33,7 +33,8 @@ class UrlReplaceModel {
 
   static void Init() {}
   static void UnInit() {}
-  // Puts the address from "Config/UrlReplaceJson" into Const::s_init_host and s_init_port.
+  // Puts the address from the command line, or else from "Config/UrlReplaceJson", into Const::s_init_host and
+  // s_init_port.
   static void StartReplaceUrl();
   // From now on the content's address `from` is that of the server at `to`. Other addresses, such as a tester's choice
   // in the debug menu, stay as they are.

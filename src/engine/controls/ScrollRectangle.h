@@ -32,7 +32,7 @@ class ScrollRectangle : public Component,
 
   // The node that moves behind the viewport.
   Ref<Node> content;
-  Ref<Node> viewport;  // its own node when there is none
+  Ref<Node> viewport;  // nil stands for its own node
   bool isHorizontal = true, isVertical = true;
   // What happens at the content's ends: nothing, it gives way and springs back, or it stops there.
   ScrollLimit limit = ScrollLimit::Elastic;

@@ -87,7 +87,7 @@ class KitTexture final : public KitPicture {
   Texture* GetTexture() const override;
   // The widget keeps its size; TakeNativeSize adapts it.
   void SetTexture(Texture* texture);
-  Shader* GetShader() const;  // the material's, when there is one
+  Shader* GetShader() const;  // the material's, else its own, else the usual one
   // Without one the picture is drawn with the usual shader. A material counts before it.
   void SetShader(Shader* shader);
   Vector4 Border() const override { return m_border; }

@@ -32,7 +32,7 @@ class VideoPlayer final : public AnimatedComponent {
   // Ends what was playing. An enabled player prepares the new one by itself.
   void SetPath(const std::string& path);
 
-  // Gets the video ready, which takes until a later frame; `prepared` tells when.
+  // Gets the video of an active player ready, which takes until a later frame; `prepared` tells when.
   void Prepare();
   // The video can be played at once.
   bool IsPrepared() const { return m_isPrepared; }

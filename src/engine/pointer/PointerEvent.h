@@ -47,8 +47,8 @@ struct PointerEvent : std::enable_shared_from_this<PointerEvent> {
   bool isDragging = false;          // from the start of a drag until its end event has run, so also during the click
   bool dragsAtOnce = false;         // the drag begins with the first movement; a handler of the press may set it
 
-  // The node under the pointer; the node that got the press and will get the release; the click's target, if a click is
-  // still possible; the drag's target, if one begins.
+  // The node under the pointer, in an exit event still the one that it leaves; the node that got the press and will get
+  // the release; the click's target, if a click is still possible; the drag's target, if one begins.
   Ref<Node> entered, pressed, clicked, dragged;
   std::vector<Ref<Node>> hovered;  // the entered node and all above it
   // Where the pointer is now, and where it was pressed.

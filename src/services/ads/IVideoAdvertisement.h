@@ -43,7 +43,7 @@ class IVideoAdvertisement : public std::enable_shared_from_this<IVideoAdvertisem
   virtual void SetIntTag(int32_t tag) = 0;
   // What SetIntTag has set.
   virtual int32_t GetIntTag() const = 0;
-  // The network that it comes from.
+  // The network that it comes from; "Invalid Advertisement" when there is none.
   virtual std::string GetName() const = 0;
   // The ad network itself tells the game's server that it was seen.
   virtual bool HaveServerCallback() const = 0;

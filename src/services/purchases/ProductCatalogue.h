@@ -18,7 +18,8 @@ class ProductCatalogue {
   // Whether the product is the gift for players who registered before the game came out.
   static bool IsPreregisterProduct(std::string_view productId);
 
-  // Each back end has subscriptions of its own: 30 days are 1030 in "dev".
+  // The back ends "dev", "test" and "num" have subscriptions of their own: 30 days are 1030 in "dev". A build for
+  // players turns only 7 days into another number, 40007.
   static int32_t GetEnvProductIdDays(int32_t days);
   // Throws FormatError for a subscription's id that does not begin with a number.
   static std::string GetEnvProductId(const std::string& productId);

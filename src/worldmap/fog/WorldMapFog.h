@@ -52,7 +52,7 @@ class WorldMapFog final : public Engine::Component {
   void SetGridXYRangeTwinkle(const Integers& xs, const Integers& ys, int32_t type, float beginTime, bool isTwinkle);
   // Ends the twinkle of that type.
   void ClearTwink(int32_t type) { m_twinkles.Stop(type); }
-  // The colours of a type of twinkle, or nil.
+  // The colours of a type of twinkle: those at index 0 for all but 1 to 3. Nil when `color_list` is too short.
   std::optional<TwinColor> GetTwinkColor(int32_t type) const { return WorldMap::ColoursOfTwinkle(color_list, type); }
 
   void OnCreated() override;

@@ -178,7 +178,7 @@ class CCreature : public CObject {
   // What EnableMoveLogic has set; true at first.
   bool IsMoveLogicEnabled() const { return m_enableMoveLogic; }
 
-  // While it shoots, a steered hero walks at a third of its speed.
+  // While it shoots, a steered hero walks at a third of its speed, until its speed property changes.
   void EnterShootCombat(int32_t ms);
   // Ends its shooting stance. With `resetSpeed` it walks at its own speed again.
   void LeaveShootCombat(bool resetSpeed);

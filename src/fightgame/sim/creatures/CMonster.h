@@ -84,7 +84,7 @@ class CMonster : public CCreature {
   void InitCanAddAtkAfterSeconds();
   // Counts the time until AddAtkAfterSeconds.
   void CheckAddAtkAfterSeconds();
-  // Raises its attack, as bosses do when a fight takes long.
+  // Raises its attack by the BossFightAtk of its row, per mille, as bosses do when a fight takes long.
   void AddAtkAfterSeconds();
 
   const int32_t m_MonsterID;  // as it was asked for

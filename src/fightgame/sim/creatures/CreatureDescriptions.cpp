@@ -75,8 +75,8 @@ void DescribeCombat(Engine::TypeInfo<CCreature>& type) {
                     bool headShot) { me.OnDamage(damage, attacker, critical, skillId, impact, headShot); }>("OnDamage")
       .Defaults(nullptr, false, 0, nullptr, false, false)
       // Changes its HP without asking shield and impacts. Below 0 it hurts, and may kill; above 0 it heals, but not the
-      // dead. The number is shown for a healing by others, and for damage that the local hero deals or takes. `flag`,
-      // `number` and `headShot` have no effect.
+      // dead. Unless it is its own `sender`, the number is shown for a healing, and for damage that the local hero
+      // deals or takes. `flag`, `number` and `headShot` have no effect.
       .Extension<[](T& me, int32_t increment, T* sender, bool critical, bool, int32_t, bool headShot) {
         me.HealthIncrement(increment, sender, critical, headShot);
       }>("HealthIncrement")

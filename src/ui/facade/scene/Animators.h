@@ -85,7 +85,7 @@ void SetSkeletonAnimationByAnimationName(std::string_view animation, bool loop, 
 inline constexpr At<UiFacade::RestartParticles> ReplayAllParticle;
 // Starts what the active skeletons on and below the node play anew.
 inline constexpr At<UiFacade::RestartSkeletons> ReplayAllSkeletonAnimation;
-// Starts the states that the active animators on and below the node are in anew.
+// Starts the states that the active animators on and below the node are in anew, on the first layer of each.
 inline constexpr At<UiFacade::RestartAnimators> ReplayAllAnimation;
 // ReplayAllParticle, ReplayAllSkeletonAnimation and ReplayAllAnimation in one.
 inline constexpr At<UiFacade::RestartEffects> ReplayAllEffect;

@@ -168,9 +168,9 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void OnLateFrame() override;
   void OnPointerDown(Engine::PointerEvent&) override { m_onPressCallback(true); }
   void OnPointerUp(Engine::PointerEvent&) override { m_onPressCallback(false); }
-  // The window calls this when it is shown.
+  // The window calls this when SetAdaptLayerShow shows it.
   void OnWindowOpen(bool isFirstOpen) override;
-  // The window calls this when it is hidden: the view rests until it is shown again.
+  // The window calls this when SetAdaptLayerShow hides it: the view rests until that shows it again.
   void OnWindowClose() override;
 
  protected:

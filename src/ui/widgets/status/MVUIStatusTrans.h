@@ -37,6 +37,7 @@ class MVUIStatusTrans : public MVUIStatus {
   static void Describe(Engine::TypeInfo<MVUIStatusTrans>& type);
 
   // Whether a switch of the status writes that property of the node; without its mask it stays as it is.
+  // A status that hides the node doesn't write its size.
   bool maskShow = false, maskActive = false, maskSize = false;
 
   // An empty default element stands for all defaults. Throws FormatError for a nameless <st> among several, and for a
