@@ -34,7 +34,7 @@ enum class FrameTask : uint8_t {
 // An error in one of them is logged, and the frame goes on.
 //
 // Nothing is drawn before it is ready: what a stage creates gets its start hook before the next stage, and motion that
-// begins late shows its beginning. Frame hooks of new components wait for the next frame.
+// begins late shows its beginning. What comes after the frame hooks has its first one in the next frame.
 class FrameLoop {
  public:
   // A task is skipped until its folder has set it, which happens on first use.
@@ -52,7 +52,7 @@ class FrameLoop {
 
   // A paused game runs one more frame, in which components hear of it, and then none until it is told of its return.
   // Awake time stands still meanwhile. A sleep of the device is noticed afterwards: the next frame begins with a pause
-  // and a return. A frame that merely took long is no pause, and is caught up.
+  // and a return. A frame that merely took long is no pause; game time goes on by a third of a second at most.
   static void SetPaused(bool paused);
   // Once Application::Quit was called and a whole frame has run in which components heard of it.
   static bool HasEnded();
