@@ -47,9 +47,11 @@ bool IsLeft(std::string_view track) {
   return std::ranges::count(OlderMusic().leftTracks, track) > 0;
 }
 
+// A track that was left may still fade when the music goes off, but never comes back.
 void ApplyMusicSwitch(bool ofBackground, bool isOn) {
   for (const auto& [name, players] : OlderMusic().m_playing_hash) {
-    if (IsBackgroundMusic(name) == ofBackground && !IsLeft(name)) MusicManager::SetMusicVolume(name, isOn ? 1 : 0);
+    if (IsBackgroundMusic(name) != ofBackground || (isOn && IsLeft(name))) continue;
+    MusicManager::SetMusicVolume(name, isOn ? 1 : 0);
   }
 }
 
@@ -249,7 +251,11 @@ Routine MusicManager::RealDelayChangeBGM(Table hash_param) {
     DynamicReduceMusicVolume(old, 0, NumberIn(hash_param, "reduce_duration"));
     co_await Seconds(NumberIn(hash_param, "reduce_duration"));
     if (change != OlderMusic().trackChanges) co_return;
-    if (old != music) OlderMusic().leftTracks.push_back(old);
+    if (old != music) {
+      OlderMusic().leftTracks.push_back(old);
+      // The music switch may have ended its fade and turned it up again.
+      if (!OlderMusic().ramps.Find(old)) SetMusicVolume(old, 0);
+    }
   }
   constexpr float kFaint = 0.05f;
   Play(music, false, kFaint, true);

@@ -99,10 +99,10 @@ void ScrollRectangle::MoveContent(Vector2 by) {
 void ScrollRectangle::OnDisabled() {
   // An outer scroll rectangle that took the drag would otherwise never hear of its end.
   if (const std::optional<int32_t> pointer = m_pointer.Id()) {
-    PointerEvent event;
-    event.pointerId = *pointer;
+    const auto event = std::make_shared<PointerEvent>();
+    event->pointerId = *pointer;
     m_pointer.Release(*pointer);
-    ScrollRectangle::DragEnded(event);
+    ScrollRectangle::DragEnded(*event);
   }
   StopMovement();
 }

@@ -36,6 +36,14 @@ std::string TextOf(const std::string& path) {
     return {};
   }
 }
+// None where the program may not look.
+std::vector<std::string> FoldersIn(const std::string& path) {
+  try {
+    return Files::FolderExists(path) ? Files::ListFolders(path) : std::vector<std::string>();
+  } catch (const Error&) {
+    return {};
+  }
+}
 std::string FirstLine(const std::string& path) {
   const std::string text = TextOf(path);
   return text.substr(0, text.find('\n'));
@@ -75,8 +83,7 @@ void ReadProcessor(Device& device) {
 int32_t GraphicsMemorySize(int32_t memorySize) {
   const std::string cards = "/sys/class/drm";
   int64_t most = memorySize / 2;
-  if (!Files::FolderExists(cards)) return static_cast<int32_t>(most);
-  for (const std::string& name : Files::ListFolders(cards)) {
+  for (const std::string& name : FoldersIn(cards)) {
     const auto bytes = ReadInt64(FirstLine(cards + "/" + name + "/device/mem_info_vram_total"));
     most = std::max(most, bytes.value_or(0) / (1 << 20));
   }
@@ -103,8 +110,7 @@ void ReadBattery(Surroundings& now) {
                                                                    {"Not charging", BatteryStatus::NotCharging},
                                                                    {"Full", BatteryStatus::Full}};
   const std::string supplies = "/sys/class/power_supply";
-  if (!Files::FolderExists(supplies)) return;
-  for (const std::string& name : Files::ListFolders(supplies)) {
+  for (const std::string& name : FoldersIn(supplies)) {
     const std::string supply = supplies + "/" + name;
     const auto percent = ReadInt32(FirstLine(supply + "/capacity"));
     if (FirstLine(supply + "/type") != "Battery" || !percent) continue;
