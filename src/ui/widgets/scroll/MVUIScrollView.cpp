@@ -243,7 +243,10 @@ bool MVUIScrollView::IsAutoScrolling() const {
 }
 
 void MVUIScrollView::UnlockDrag() {
-  if (std::exchange(m_autoScrollLockingDrag, false)) SetDirect(m_dragDirection.value_or(direction));
+  if (!std::exchange(m_autoScrollLockingDrag, false)) return;
+  const std::optional<Direction> chosen = m_dragDirection;
+  SetDirect(chosen.value_or(direction));
+  m_dragDirection = chosen;  // else `direction` would count no more once a script changes it
 }
 
 void MVUIScrollView::MoveContentTo(Vector2 position, bool immediate, Action onFinished, float duration) {
