@@ -36,6 +36,7 @@ local function OnGameOver(isWon)
 end
 
 local function HideLoadingScreen()
+  FightPanels.SetNotice(nil)
   local loadingScreen = MavoGame.Client.Inst().m_uiResInit
   if loadingScreen then loadingScreen:ShowPanel(false) end -- a program without screens has none
 end
@@ -57,9 +58,12 @@ local function NoteStage()
   FGLua.MapId, FGLua.NormalId, FGLua.bPve = param.mapId, param.bAidifficult, server.m_bPve
   FGLua.IsRunning, FGLua.IsPause, FGLua.CurrentFrameIndex = server.IsRunning, false, 0
   steeredFrame = 0
+  FightHud.isSteered = play ~= nil and play.steer == FightHud.Steer
+  FightPanels.SetNotice(nil)
   if server.IsRunning then return end
   HideLoadingScreen() -- nothing is coming: the map doesn't exist, say
-  Finish(false)
+  if not (play and play.isFromStory) then return Finish(false) end
+  MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.GameOver, false) -- the story goes on as after a lost fight
 end
 
 local function HeroesOf(start)
@@ -68,7 +72,8 @@ local function HeroesOf(start)
   return #heroes > 0 and heroes or DEFAULT_HEROES
 end
 
-local function ShowLoadingScreen(mapId)
+local function ShowLoadingScreen(mapId, notice)
+  FightPanels.SetNotice(notice)
   local loadingScreen = MavoGame.Client.Inst().m_uiResInit
   if not loadingScreen then return end -- a program without screens
   loadingScreen:SetMapId(mapId)
@@ -106,15 +111,21 @@ local function Join(roomId)
   Send(MavoGame.FspGameJoinRoom, { m_roomId = roomId, m_userId = ActorId() })
 end
 
+-- Without an answer of the server, or without its frames. A room that it has ended before is won, and stays so: `done`
+-- hears that when the player leaves the victory screen.
 local function LoseRoom()
   MavoGame.BattleNetRunTime.Instance:Stop()
-  Finish(false)
+  HideLoadingScreen()
+  local isWon, layout = server.IsEndedByServer, MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance
+  if not (isWon and layout) then return Finish(isWon) end
+  play.isWon = true
+  layout:OnGameFinish() -- its frames won't come any more, so neither does the screen by itself
 end
 
 local function OnLobbyMessage(message)
   local id = message:GetMsgId()
   if id == START_RECORD then return NoteStage() end
-  if not (play and play.isRoom) then return end
+  if not (play and play.isRoom and play.isWon == nil) then return end
   if id == ROOM_OPENED then Join(message.m_roomId) end
   if id ~= ROOM_JOINED then return end
   if message.m_userId < 1 then return LoseRoom() end -- also when the server has given up or forgotten the room
@@ -134,7 +145,7 @@ end
 FGCSharpCallLua = {}
 
 function FGCSharpCallLua.FixedUpdate()
-  if play and play.isRoom then WatchConnection() end
+  if play and play.isRoom and play.isWon == nil then WatchConnection() end
   if not (play and play.steer and server.IsRunning and server.Context.isBeignControl) then return end
   if steeredFrame ~= FGLua.CurrentFrameIndex then play.steer(FGLua.CurrentFrameIndex) end
   steeredFrame = FGLua.CurrentFrameIndex
@@ -149,6 +160,7 @@ function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
   -- When the server has ended a room, the victory screen leaves a stage that has no result.
   if play and play.isRoom and needSwitchGame and play.isWon == nil then play.isWon = true end
   if play and play.isWon ~= nil then AfterResult(play) end
+  local isOfStory = play and play.isFromStory
   play = nil
   MavoGame.BattleNetRunTime.Instance:Stop()
   MavoGame.CMapMgr.Destroy()
@@ -157,6 +169,8 @@ function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
   FightHud.Close()
   FightCamera.Release()
   if needSwitchGame then MavoGame.CGlobalCommonMgr.SwitchGameScene(true, -1) end
+  -- The story still waits for the end of its stage.
+  if isOfStory then MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.GameOver, false) end
 end
 
 function FGCSharpCallLua.EnterFightGame() FightCamera.FollowHero() end
@@ -259,6 +273,7 @@ function Fight.PlayRoom(host, port, roomId, actorId, done)
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
     play = { done = done, steer = FightPilot.Steer, isRoom = true }
     Fight.roomId = nil
+    ShowLoadingScreen(SAMPLE_MAP, "Waiting for the other players")
     SetActorId(actorId)
     MavoGame.BattleNetRunTime.Instance:Conn(host, port, function()
       if roomId == 0 then Send(MavoGame.FspGameCreateRoom, {}) else Join(roomId or 0) end

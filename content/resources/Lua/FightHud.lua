@@ -32,6 +32,15 @@ local function HideUnusedControls(screen)
   screen.m_CrossHair.localScale = Engine.Vector3(0, 0, 0)
 end
 
+-- A hero who plays by himself obeys neither the stick nor the buttons.
+FightHud.isSteered = true
+local function ShowUsedControls(screen)
+  local size = FightHud.isSteered and 1 or 0
+  for _, control in ipairs({ screen.m_JoyStickMove, screen.m_BtnShoot, screen.m_BtnAuto }) do
+    control.node.localScale = Engine.Vector3(size, size, size)
+  end
+end
+
 -- By their indexes, which are all 0 in a room, and then by their ids.
 local function HeroesInOrder()
   local heroes = {}
@@ -49,6 +58,7 @@ local function ShowHeroes()
   local controls, screen = FightHud.controls, FightHud.controls.m_ui
   if not screen then return end
   HideUnusedControls(screen)
+  ShowUsedControls(screen)
   for slot, hero in ipairs(HeroesInOrder()) do
     screen:SetSkillIcon(slot - 1, hero:GetUid(), hero:GetHeroID())
     controls:RefreshPlayerHP(hero)

@@ -7,14 +7,19 @@ local MODULES = {
   "ResultFailModule", "ABTestModule", "GetHeroModule", "GetRewardModule",
 }
 
+-- What the loading screen says as long as there is nothing to load.
+local notice
+
 local function ShowLoadingProgress()
   local screen = MavoGame.Client.Inst().m_uiResInit
   if not (screen and screen:IsShow()) then return end
-  local progress = MavoGame.SceneMgr.Instance:GetMapLoadProcess().fPercent
+  local progress = notice and 0 or MavoGame.SceneMgr.Instance:GetMapLoadProcess().fPercent
   screen:SetTitleText("The arena")
-  screen:SetText(string.format("Loading %d%%", math.floor(progress * 100)))
+  screen:SetText(notice or string.format("Loading %d%%", math.floor(progress * 100)))
   screen:SetProgress(progress)
 end
+
+function FightPanels.SetNotice(text) notice = text end
 
 -- Once for each run of the scripts.
 function FightPanels.Register(layout)

@@ -29,6 +29,7 @@ struct StageHostState {
   const Engine::Value* ownParameter = nullptr;
   StageStatistics statistics;
   FrameTimer result;
+  bool isEndedByServer = false;
 };
 
 StageHostState& HostState() {
@@ -80,6 +81,7 @@ void OnSceneLoaded(const std::weak_ptr<FightStage>& asker) {
 }
 
 void ShowResultAfter(int32_t milliseconds) {
+  HostState().isEndedByServer = true;
   HostState().result.Start(milliseconds, [] { FightScreens::Current().ShowResult(); });
 }
 
@@ -108,12 +110,17 @@ void ClientStageHost::RaiseEvent(FG_GameEvent event, const Engine::Value& parame
 
 void ClientStageHost::LoadScene(const SceneRequest& request) {
   HostState().statistics.BeginStage();
+  HostState().isEndedByServer = false;
   FightScreens::Current().LoadScene(request, [stage = std::weak_ptr(RunningStage())] { OnSceneLoaded(stage); });
 }
 
 void ClientStageHost::ReleaseScene() {
   HostState().result.Cancel();
   FightScreens::Current().ReleaseScene();
+}
+
+bool ClientStageHost::IsEndedByServer() const {
+  return HostState().isEndedByServer;
 }
 
 void ClientStageHost::SetTimeScale(float scale) {

@@ -26,6 +26,7 @@ class ClientStageHost final : public StageHost {
   void OnControlStart() override;
   void OnGameEnd() override;
   void OnGameResult() override;
+  bool IsEndedByServer() const;  // the present stage, by either of the two
 
   void OnFrameDone(int32_t frameIndex) override;
   void OnMonsterDied(const CMonster& monster) override;

@@ -158,6 +158,10 @@ void GameServerManager::PauseOrResume(bool isPause, bool isForce) {
   ClientStageHost::Instance().RaiseEvent(FG_GameEvent::PauseGame, isPause);
 }
 
+bool GameServerManager::IsEndedByServer() const {
+  return m_isRunning && ClientStageHost::Instance().IsEndedByServer();
+}
+
 bool GameServerManager::HasMap() const {
   return m_stage && m_stage->HasMap();
 }

@@ -41,6 +41,9 @@ class GameServerManager : public SingletonManager<GameServerManager> {
   // A fight runs. Its result screen belongs to it.
   bool IsRunning() const { return m_isRunning; }
 
+  // The frame server has ended the fight, which is a victory: its screen is shown, or follows within seconds.
+  bool IsEndedByServer() const;
+
   // Applies a message as if it had come from the frame server.
   bool Receive(NetMessage& message);
   // Frames that come before their start record are dropped.

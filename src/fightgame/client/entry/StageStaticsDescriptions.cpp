@@ -55,6 +55,7 @@ void GameServerManager::Describe(Engine::TypeInfo<GameServerManager>& type) {
       .Extension<[](T&) {}>("ClearPreFrameMsg")
       .State<&T::OnFrameDone>("OnFrameDone")
       .Property<&T::IsRunning>("IsRunning")
+      .Property<&T::IsEndedByServer>("IsEndedByServer")
       .Property<&T::Context>("Context")
       .Property<&T::Instance>("Instance");
 }
