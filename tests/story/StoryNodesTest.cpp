@@ -109,6 +109,63 @@ TEST_F(StoryNodes, ATimelinePausesUntilItsEventsHaveArrived) {
   EXPECT_FALSE(director);
 }
 
+TEST_F(StoryNodes, AQuickTapBeforeThePauseCounts) {
+  Play(
+      R"(<TimelineNode name="film"><TimelineInfo TimelinePrefab="Story/Screens/Arrival" Duration="2"/><ContinueList><Item>)" +
+          Items("ContinueNeedsEvents", {"open"}) + "</Item></ContinueList></TimelineNode>",
+      "start>film film>end");
+  Step(5);
+  Send("open");
+  Step(20);
+  EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(StoryNodes, TimelinesAndChoicesSideBySideObeyTheirOwnEvents) {
+  Write("Late.timeline", R"(<Timeline duration="3"/>)");
+  Write("Late.template", R"(<Node name="Late"><TimelinePlayer timeline="Late"/></Node>)");
+  const auto film = [](const std::string& name, const std::string& prefab) {
+    return "<TimelineNode name=\"" + name + "\"><TimelineInfo TimelinePrefab=\"" + prefab + "\"/><ContinueList><Item>" +
+           Items("ContinueNeedsEvents", {name}) + "</Item></ContinueList></TimelineNode>";
+  };
+  Play(film("pauses", "Story/Screens/Arrival") + film("plays", "Late"), "start>pauses start>plays");
+  Step(20);
+  EXPECT_TRUE(Find("Arrival(Clone)")->Get<Engine::TimelinePlayer>()->IsPaused());
+  EXPECT_TRUE(Find("Late(Clone)")->Get<Engine::TimelinePlayer>()->IsPlaying());
+
+  const std::string fields = R"(" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>)";
+  Play(R"(<OptionNode name="one)" + fields + R"(<OptionNode name="two)" + fields + Wait("after"),
+       "start>one start>two one/exitList#0>after two/exitList#0>after");
+  TapNode("Choice(Clone)/knock");
+  Step(3);
+  EXPECT_THAT(Running(), testing::AnyOf("one after", "two after", "after one", "after two"));
+}
+
+TEST_F(StoryNodes, AStepWhoseScreenSomebodyClosesIsOver) {
+  Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>
+          <OptionNode name="choice" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>
+          <TimelineNode name="film"><TimelineInfo TimelinePrefab="Story/Screens/Arrival"/></TimelineNode>)",
+       "start>talk talk>choice choice/exitList#1>film film>end");
+  for (const char* screen : {"Welcome(Clone)", "Choice(Clone)", "Arrival(Clone)"}) {
+    ASSERT_TRUE(Find(screen)) << screen;
+    Engine::Destroy(Find(screen));
+    Step(2);
+  }
+  EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(StoryNodes, AStepEndsOnlyItsOwnMusic) {
+  const std::string clip = R"(Clip="Music/Click_Common">)";
+  Play(R"(<EventSoundNode name="old" )" + clip + Items("EnterEvents", {"turn", "turn"}) + "</EventSoundNode>" +
+           Event("cue", {"turn"}) + R"(<EventSoundNode name="new" )" + clip + Items("EnterEvents", {"hush"}) +
+           "</EventSoundNode>",
+       "start>old start>cue cue>new");
+  for (int time = 0; time < 2; ++time) Send("turn");
+  EXPECT_EQ(Running(), "new");
+  EXPECT_TRUE(Player().audio->IsPlaying());
+  Send("hush");
+  EXPECT_FALSE(Player().audio->IsPlaying());
+}
+
 TEST_F(StoryNodes, MusicPlaysUntilItsEventOrOnWithoutOne) {
   const std::string clip = R"(Clip="Music/Click_Common">)";
   Play(R"(<EventSoundNode name="gated" )" + clip + Items("EnterEvents", {"hush"}) + "</EventSoundNode>" +
@@ -202,6 +259,34 @@ TEST_F(StoryVideos, AVideoPlaysTwiceOnOnePlayer) {
     EXPECT_EQ(Engine::RenderTexture::TemporaryCount(), 0);
   }
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryVideos, AnOptionalVideoIsFetchedAndThenPlayed) {
+  content.Serve("video/later.video---.option", R"(<VideoClip frameCount="10" frameRate="10" width="64" height="32"/>)");
+  content.Start();
+  const std::string later = R"(<AVProVideoNode name="later"><data path="Later.video"/></AVProVideoNode>)";
+  Play(later + Wait("after"), "start>later later>after");
+  content.FinishDownloads();
+  EXPECT_EQ(Running(), "later");
+  EXPECT_TRUE(Player().videoPlayer->IsPlaying());
+  Step(12);
+  EXPECT_EQ(Running(), "after");
+  EXPECT_FALSE(world.log.Has(Engine::LogType::Error, "In the story graph"));
+}
+
+TEST_F(StoryVideos, AVideoThatCannotBeFetchedOrReadIsNamedAndOver) {
+  content.Serve("video/refused.video---.option", "x");
+  content.Serve("video/damaged.video", "x");
+  content.Start();
+  content.SetFault([](const std::string& path, HttpResponse& response) {
+    if (path.find("refused") != path.npos) response = {404};
+  });
+  for (const std::string name : {"refused", "damaged"}) {
+    Play("<AVProVideoNode name=\"n\"><data path=\"" + name + ".video\"/></AVProVideoNode>" + Wait("after"),
+         "start>n n>after");
+    content.StepUntil([] { return Running() == "after"; });
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("\"n\" can't play its video \"" + name)));
+  }
 }
 
 TEST_F(StoryVideos, ALoopEndsByTheNextVideoOrWhenItIsSwitchedOff) {

@@ -117,10 +117,6 @@ TEST_F(StoryRun, AChangeOfGraphAbandonsTheOldOneAndCompletesWithAnEmptyPath) {
   Step();
   EXPECT_THAT(completions, ElementsAre(HasSubstr(R"({"path":""})")));
   EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
-
-  Play(R"(<ChangeGraphNode name="change"/>)", "start>change");
-  EXPECT_EQ(World::CountOf<StoryGraph>(), 0);
-  EXPECT_EQ(completions.size(), 1u);
 }
 
 TEST_F(StoryRun, ACircleOfInstantNodesEndsTheStory) {
@@ -153,6 +149,7 @@ TEST_F(StoryRun, AStoryThatEndsDuringItsFightLeavesIt) {
   int32_t exits = 0;
   MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::ExitFightGame,
                                                        [&](const Engine::Value&) { ++exits; });
+  MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::StartGame, [](const Engine::Value&) {});
   const std::string fight = R"(<FightGameNode name="fight" mapId="3"/>)";
   Play(fight, "start>fight");
   Play(fight + Wait("after"), "start>fight fight>after");
@@ -162,35 +159,88 @@ TEST_F(StoryRun, AStoryThatEndsDuringItsFightLeavesIt) {
   EXPECT_EQ(exits, 1);
 }
 
-TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoWaitsAndCanBeSkipped) {
-  const std::pair<const char*, const char*> cases[] = {
-      {R"(<TalkNode name="n"/>)", "\"n\" has no talkContext"},
-      {R"(<OptionNode name="n"/>)", "选项对应的prefab为空"},
-      {R"(<EventUINode name="n"/>)", "\"n\" has no UIPrefab"},
-      {R"(<LoadResNode name="n"/>)", "\"n\" has no ResPrefab"},
+TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoAndTheStoryGoesOn) {
+  const std::string option = "<exitList><Item/></exitList></OptionNode>";
+  const std::pair<std::string, const char*> cases[] = {
+      {R"(<TalkNode name="n"/>)", "has no talkContext"},
+      {R"(<TalkNode name="n" talkContext="Story/Screens/BuildHint"/>)", "has a talkContext that can't be tapped"},
+      {R"(<OptionNode name="n">)" + option, "has no UIPrefab"},
+      {R"(<OptionNode name="n" UIPrefab="Story/Screens/BuildHint">)" + option,
+       "has a UIPrefab on which nothing can be chosen"},
+      {R"(<EventUINode name="n"/>)", "has no UIPrefab"},
+      {R"(<LoadResNode name="n"/>)", "has no ResPrefab"},
       {R"(<TimelineNode name="n"><TimelineInfo TimelinePrefab="Story/Screens/Wall"/></TimelineNode>)",
-       "\"n\" has no TimelinePlayer"},
-      {R"(<AVProVideoNode name="n"/>)", "视频数据不存在"},
-      {R"(<SoundEffectNode name="n"/>)", "音频数据不存在"},
-      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Screens/Wall"/>)", "\"n\" has no SceneEventListener2"},
-      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Village/Farm"/>)", "\"n\" has no SLG_Ground"},
+       "has no TimelinePlayer"},
+      {R"(<AVProVideoNode name="n"/>)", "has no data: 视频数据不存在"},
+      {R"(<AVProVideoNode name="n"><data path="Gone.video"/></AVProVideoNode>)", "can't play its video \"Gone.video\""},
+      {R"(<SoundEffectNode name="n"/>)", "has no data: 音频数据不存在"},
+      {R"(<WaitNode name="n"/>)", "has no data"},
+      {R"(<FightGameNode name="n" mapId="1"/>)", "has no script that starts its stage"},
+      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Screens/Wall"/>)", "has no SceneEventListener2"},
+      {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Village/Farm"/>)", "has no SLG_Ground"},
       {R"(<SLG_CombineNode name="n" TargetId1="4" CombineNewPrefab="Story/Village/Farm"/>)",
-       "\"n\" has no building with the id 4"},
-      {R"(<SLG_GuideNode name="n" GuidePrefab="Story/Screens/Wall"/>)", "\"n\" has no pop-up with a confirm button"},
-      {R"(<SLG_ForceGuideNode name="n"/>)", "\"n\" has no SLG_ForceGuide"},
-      {R"(<SLG_LoadUINode name="n"/>)", "\"n\" has no UIPrefab"},
+       "has no building with the id 4"},
+      {R"(<SLG_GuideNode name="n" GuidePrefab="Story/Screens/Wall"/>)", "has no pop-up with a confirm button"},
+      {R"(<SLG_ForceGuideNode name="n"/>)", "has no SLG_ForceGuide"},
+      {R"(<SLG_LoadUINode name="n"/>)", "has no UIPrefab"},
   };
   for (const auto& [node, error] : cases) {
     SCOPED_TRACE(node);
-    completions.clear();
-    Play(node, "start>n");
+    const bool isOption = node.starts_with("<Option"), builds = node.starts_with("<SLG_Build");
+    Play(node + Wait("after"), std::string("start>n ") + (isOption ? "n/exitList#0>after"
+                                                          : builds ? "n/BuildSuccess>after"
+                                                                   : "n>after"));
     Step(3);
-    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr(error)).Times(1));
-    EXPECT_EQ(Running(), "n");
-    Player().Skip();
-    EXPECT_EQ(completions.size(), 1u);
-    EXPECT_EQ(ListenerCount(), 0);
+    EXPECT_THAT(
+        TakeErrors(),
+        testing::Contains(HasSubstr(R"(In the story graph "Story/T" the node "n" )" + std::string(error))).Times(1));
+    EXPECT_EQ(Running(), "after");
   }
+}
+
+TEST_F(StoryRun, AStoryThatLeadsNowhereIsCompleteAndSaysWhere) {
+  const std::tuple<std::string, const char*, const char*> cases[] = {
+      {Event("a", {}) + Event("beside", {}), "start>a start>beside", "the node \"beside\" ends the story"},
+      {R"(<ChangeGraphNode name="change"/>)", "start>change", "the node \"change\" has no GraphPrefab"},
+  };
+  for (const auto& [nodes, links, mistake] : cases) {
+    completions.clear();
+    Play(nodes, links);
+    Step();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(mistake)));
+    EXPECT_THAT(completions, ElementsAre(HasSubstr("Story/T")));
+    EXPECT_EQ(Running(), "no graph");
+  }
+}
+
+TEST_F(StoryRun, AnEventThatCameTooEarlyOrCannotComeHoldsNobodyUp) {
+  // While the player reads, "call" is sent; the keeper is entered only then.
+  Play(R"(<TalkNode name="read" talkContext="Story/Screens/Welcome"/>)" + Event("caller", {}, {"call"}) +
+           Event("keeper", {"call"}) + Wait("after") + Wait("birds", 0.1),
+       "start>read start>caller start>birds birds>birds read>keeper keeper>after");
+  Step(5);
+  TapNode("Welcome(Clone)");
+  Step(3);
+  EXPECT_THAT(Running(), HasSubstr("after"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+
+  // Each waits for the other.
+  Play(Event("one", {"b"}, {"a"}) + Event("two", {"a"}, {"b"}), "start>one start>two one>end");
+  Step(3);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the node \"one\" goes on without the event \"b\"")));
+  EXPECT_THAT(completions, ElementsAre(HasSubstr("Story/T")));
+}
+
+TEST_F(StoryRun, AnEventOfAScriptIsWaitedForAndNamed) {
+  Play(Event("shop", {"shop_closed"}, {"thanks"}) + Event("clerk", {"thanks"}), "start>shop start>clerk clerk>end");
+  Step(90);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Warning), IsEmpty());
+  Step(300);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Warning),
+              ElementsAre(HasSubstr("its node \"shop\" waits for the event \"shop_closed\""), HasSubstr("\"clerk\"")));
+  EXPECT_EQ(Running(), "shop clerk");
+  Send("shop_closed");
+  EXPECT_EQ(completions.size(), 1u);
 }
 
 TEST_F(StoryRun, WhatAStorysEndAsksForFollowsWithoutAnEmptyFrame) {

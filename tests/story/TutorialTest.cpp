@@ -7,6 +7,7 @@
 #include "engine/text/Text.h"
 #include "story/tutorial/GlobalTouchEvent.h"
 #include "story/tutorial/GroundView.h"
+#include "story/tutorial/PopUps.h"
 #include "story/tutorial/SLG_GameMgr.h"
 #include "story/tutorial/SLG_Ground.h"
 #include "story/tutorial/SceneEventListener2.h"
@@ -96,6 +97,57 @@ TEST_F(Tutorial, ABuildingIsDraggedShadedAndBuiltOnFreeCellsOnly) {
   EXPECT_FALSE(Overlay().IsEnabled());
 }
 
+TEST_F(Tutorial, TwoBuildingsThatArePlacedAtOnceDontStandInEachOther) {
+  Write("Slow.template", R"(<Node name="Slow"><CommonBuildingUI BtnConfirm="yes" BtnRefuse="no" AnimationName="Close"
+      AnimationDuration="0.45"/><Node name="yes" place="-500 0" size="50 50"><Image/></Node>
+      <Node name="no" place="500 0" size="50 50"><Image/></Node></Node>)");
+  for (const bool isSlow : {false, true}) {
+    SCOPED_TRACE(isSlow);
+    if (isSlow) SLG_Ground::GetInstance()->CommonBuildBuildUI = Engine::Resources::Load<Engine::Template>("Slow");
+    const auto build = [](const std::string& name) {
+      return "<SLG_BuildNode name=\"" + name +
+             R"(" BuildPrefab="Story/Village/Farm" BuildingId="7" BuildPos="5 2.5"/>)";
+    };
+    Play(build("one") + build("two") + Wait("after"),
+         "start>one start>two one/BuildSuccess>after two/BuildSuccess>after one/BuildFail>after two/BuildFail>after");
+    Step();
+    const auto popUps = [] { return Engine::Scene::FindAll<CommonBuildingUI>(); };
+    ASSERT_EQ(popUps().size(), 2u);
+    for (CommonBuildingUI* popUp : popUps()) popUp->OnClickConfirm();  // in one frame
+    Step(10);
+    EXPECT_EQ(popUps().size(), 1u);
+    EXPECT_TRUE(Overlay().IsEnabled());
+    EXPECT_EQ(Held(), "41 51 42 52 43 53 " + kHouse);
+    popUps()[0]->OnClickConfirm();
+    Step(10);
+    EXPECT_EQ(popUps().size(), 1u) << "the place is taken";
+
+    Drag(OnGround(5, 2.5f), OnGround(7, 2.5f));
+    popUps()[0]->OnClickConfirm();
+    Step(10);
+    EXPECT_EQ(Running(), "after");
+    EXPECT_EQ(Held(), "41 51 61 71 42 52 62 72 43 53 63 73 " + kHouse);
+    EXPECT_FALSE(Overlay().IsEnabled());
+    while (Engine::Node* farm = Game().GetObjectById(7)) Engine::DestroyNow(farm);
+  }
+}
+
+TEST_F(Tutorial, ALargerBuildingMovesAsideAndStepsAtOneBuildingTakeTurns) {
+  Write("Castle.template", R"(<Node name="Castle"><SceneEventListener2 xSize="4" ySize="4" BuildingId="3"/></Node>)");
+  AddFarm(4, 2.5f);
+  Play(
+      R"(<SLG_UpLevelNode name="upgrade" TargetId="1" TargetNewPrefab="Castle"/><SLG_BattleNode name="fight" TargetId="1"/>)" +
+          Wait("after"),
+      "start>upgrade start>fight upgrade>after fight>after");
+  for (const char* running : {"upgrade after", "after"}) {
+    Tap(OnGround(2, 5));
+    Confirm();
+    Step(4);
+    EXPECT_EQ(Running(), running);
+  }
+  EXPECT_EQ(Held(), "31 41 32 42 33 43 04 14 24 34 05 15 25 35 06 16 26 36 07 17 27 37");
+}
+
 TEST_F(Tutorial, ARefusedOrAbandonedBuildingGoesAndFreesNothing) {
   for (const bool skips : {false, true}) {
     PlayBuild();
@@ -110,8 +162,8 @@ TEST_F(Tutorial, ARefusedOrAbandonedBuildingGoesAndFreesNothing) {
 TEST_F(Tutorial, AnUpgradeReplacesItsBuildingAndAFightLeavesIt) {
   Play(R"(<SLG_UpLevelNode name="upgrade" TargetId="1" AnimationDuration="0.45" TargetNewPrefab="Story/Village/Manor"/>
           <SLG_BattleNode name="fight" TargetId="1" AnimationDuration="0.45"/><SLG_BattleNode name="lost" TargetId="9"/>)" +
-           Wait("settle", 0.3),
-       "start>upgrade upgrade>settle settle>fight fight>lost");
+           Wait("after"),
+       "start>upgrade upgrade>fight fight>lost lost>after");
   Tap(OnGround(2, 5));
   Tap({10, 10});
   EXPECT_FALSE(Find("Confirm(Clone)")) << "a tap on the mask refuses";
@@ -128,7 +180,7 @@ TEST_F(Tutorial, AnUpgradeReplacesItsBuildingAndAFightLeavesIt) {
   Confirm();
   EXPECT_EQ(Building(1).curOperation, OperationType::None);
   Step(10);
-  EXPECT_EQ(Running(), "lost");
+  EXPECT_EQ(Running(), "after");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"lost\" has no building with the id 9")));
 }
 
@@ -202,11 +254,11 @@ TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
 
 TEST_F(Tutorial, WithoutItsBuildingOnlyTheNamingGuideShowsItsPopUp) {
   const std::string fields = R"(TargetId="9" GuidePrefab="Story/Screens/Confirm"/>)";
-  Play(R"(<SLG_GuideNode name="guide" )" + fields + R"(<SLG_WeakGuideNode name="weak" )" + fields,
-       "start>guide guide>weak weak>end");
+  Play(R"(<SLG_GuideNode name="guide" )" + fields + R"(<SLG_WeakGuideNode name="weak" )" + fields + Wait("after"),
+       "start>guide guide>weak weak>after");
   Confirm();
   Step(3);
-  EXPECT_EQ(Running(), "weak");
+  EXPECT_EQ(Running(), "after");
   EXPECT_FALSE(Find("Confirm(Clone)"));
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"guide\" has no building"), HasSubstr("\"weak\" has no building")));
 }
@@ -242,8 +294,9 @@ TEST_F(Tutorial, AStepOutlivesItsBuilding) {
   EXPECT_EQ(Running(), "no");
 
   Play(
-      R"(<SLG_UpLevelNode name="upgrade" TargetId="1" AnimationDuration="0.75" TargetNewPrefab="Story/Village/Manor"/>)",
-      "start>upgrade upgrade>end");
+      R"(<SLG_UpLevelNode name="upgrade" TargetId="1" AnimationDuration="0.75" TargetNewPrefab="Story/Village/Manor"/>)" +
+          Wait("after"),
+      "start>upgrade upgrade>after");
   Tap(OnGround(2, 5));
   Confirm();
   Tap(OnGround(2, 5));
@@ -251,7 +304,7 @@ TEST_F(Tutorial, AStepOutlivesItsBuilding) {
   TakeErrors();
   Engine::DestroyNow(Game().GetObjectById(1));
   Step(10);
-  EXPECT_EQ(Running(), "upgrade");
+  EXPECT_EQ(Running(), "after");
   EXPECT_FALSE(Find("Confirm(Clone)"));
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("has no building left")));
 }

@@ -19,6 +19,7 @@ class FG_EventSystemMgr {
   void RemoveListener(FG_GameEvent key, const FGEventDelegate& func);
   // Sends an event with a value.
   void DispatchEvent(FG_GameEvent key, const Engine::Value& param);
+  bool HasListeners(FG_GameEvent key) const { return m_eventDics.HasListeners(static_cast<int32_t>(key)); }
   // Removes all functions, everybody's.
   void Reset() { m_eventDics.Clear(); }
 

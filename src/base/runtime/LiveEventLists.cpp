@@ -43,6 +43,11 @@ void LiveEventLists::Dispatch(int32_t key, const Engine::Value& value) const {
   }
 }
 
+bool LiveEventLists::HasListeners(int32_t key) const {
+  const std::shared_ptr<List>* found = m_lists.Find(key);
+  return found && !(*found)->empty();
+}
+
 int32_t LiveEventLists::ListenerCount() const {
   size_t count = 0;
   for (const auto& [key, list] : m_lists) count += list->size();

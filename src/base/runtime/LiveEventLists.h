@@ -24,7 +24,8 @@ class LiveEventLists {
   void Clear() { m_lists.Clear(); }
 
   bool HasList(int32_t key) const { return m_lists.Contains(key); }  // a list stays when it becomes empty
-  int32_t ListenerCount() const;                                     // of all keys
+  bool HasListeners(int32_t key) const;
+  int32_t ListenerCount() const;  // of all keys
 
  private:
   using List = std::vector<FGEventDelegate>;

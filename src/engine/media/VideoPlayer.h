@@ -34,6 +34,7 @@ class VideoPlayer final : public AnimatedComponent {
 
   // Gets the video of an active player ready, which takes until a later frame; `prepared` tells when.
   void Prepare();
+  bool IsPreparing() const { return m_askedAt >= 0; }
   // The video can be played at once.
   bool IsPrepared() const { return m_isPrepared; }
   // Plays the video from where it is, or anew after its end, as soon as it is ready.

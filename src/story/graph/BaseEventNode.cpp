@@ -2,11 +2,18 @@
 
 #include <algorithm>
 
+#include "story/graph/StoryGraph.h"
+
 bool Story::AwaitedEvents::Arrive(const Engine::Value& event) {
   const std::string* name = event.Find<std::string>();
   const auto entry = name ? std::ranges::find(names, *name) : names.end();
-  if (entry != names.end()) names.erase(entry);
-  return names.empty();
+  if (entry == names.end()) return false;
+  names.erase(entry);
+  return true;
+}
+
+std::vector<std::string> BaseEventNode::AwaitedEvents() const {
+  return IsRunning() ? enterList.names : EnterEvents;
 }
 
 void BaseEventNode::OnEnter() {
@@ -18,7 +25,8 @@ void BaseEventNode::OnEnter() {
 }
 
 void BaseEventNode::OnGlobalEvent(const Engine::Value& value) {
-  if (enterList.Arrive(value) && !isEnter) OpenGate();
+  enterList.Arrive(value);
+  if (enterList.names.empty() && !isEnter) OpenGate();
 }
 
 void BaseEventNode::OpenGate() {
@@ -34,5 +42,8 @@ void BaseEventNode::OnFinish() {
 
 void BaseEventNode::DispatchSendEvents() const {
   const std::vector<std::string> events = SendEvents;  // a copy, because a listening script may change the field
-  for (const std::string& event : events) EventManager::GetInstance()->DispatchEvent(GameEvent::Global_Event, event);
+  for (const std::string& event : events) {
+    if (curGraph) curGraph->NoteSent(event);
+    EventManager::GetInstance()->DispatchEvent(GameEvent::Global_Event, event);
+  }
 }

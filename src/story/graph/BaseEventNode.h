@@ -11,7 +11,7 @@ namespace Story {
 struct AwaitedEvents {
   std::vector<std::string> names;
 
-  // Crosses the event off; a value that is no string is none of them. True when nothing is awaited any more.
+  // Crosses the event off. False when it isn't awaited, as a value that is no string never is.
   bool Arrive(const Engine::Value& event);
 };
 
@@ -26,8 +26,10 @@ class BaseEventNode : public StoryBaseNode {
 
   void OnEnter() override;
   void OnFinish() override;
-  virtual void OnGlobalEvent(const Engine::Value& value);
+  void OnGlobalEvent(const Engine::Value& value) override;
   virtual void OnEnterConditionMet() {}
+  std::vector<std::string> AwaitedEvents() const override;
+  std::vector<std::string> EventsToSend() const override { return SendEvents; }
 
   static void Describe(Engine::TypeInfo<BaseEventNode>& type);
 

@@ -1,7 +1,10 @@
 #include "story/graph/EventManager.h"
 
+#include <utility>
+
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
+#include "engine/scene/Node.h"
 #include "engine/values/EnumInfo.h"
 
 EventManager* EventManager::GetInstance() {
@@ -23,7 +26,17 @@ void EventManager::RemoveListener(GameEvent key, const MavoGame::FGEventDelegate
 }
 
 void EventManager::DispatchEvent(GameEvent key, const Engine::Value& value) {
+  Dispatch(nullptr, key, value);
+}
+
+void EventManager::DispatchFrom(Engine::Node& source, GameEvent key, const Engine::Value& value) {
+  Dispatch(&source, key, value);
+}
+
+void EventManager::Dispatch(Engine::Node* source, GameEvent key, const Engine::Value& value) {
   Engine::Log::Info("派发事件:" + Engine::NameOf(key) + "  值为:" + (value.IsNull() ? "null" : value.Text()));
   if (!eventDics.HasList(static_cast<int32_t>(key))) return Engine::Log::Error("派发没有监听事件");
+  const Engine::Ref<Engine::Node> outer = std::exchange(m_source, source);  // its listeners are still being called
   eventDics.Dispatch(static_cast<int32_t>(key), value);
+  m_source = outer;
 }

@@ -3,8 +3,13 @@
 #include <cstdint>
 
 #include "base/runtime/LiveEventLists.h"
+#include "engine/scene/Ref.h"
 #include "engine/values/TypeInfoFwd.h"
 #include "engine/values/Value.h"
+
+namespace Engine {
+class Node;
+}
 
 // The keys without a comment are neither raised nor heard by the runtime.
 enum class GameEvent : int32_t {
@@ -38,10 +43,17 @@ class EventManager {
   void RemoveListener(GameEvent key, const MavoGame::FGEventDelegate& func);
   // Sends an event with a value. Those of the designers are GameEvent.Global_Event with their name.
   void DispatchEvent(GameEvent key, const Engine::Value& value = {});
+  // Sends an event of a screen or a timeline, so that of several steps that run side by side only its own obeys.
+  void DispatchFrom(Engine::Node& source, GameEvent key, const Engine::Value& value);
+  // Where the event that is being sent comes from; null unless it was DispatchFrom.
+  Engine::Node* Source() const { return m_source; }
   int32_t ListenerCount() const { return eventDics.ListenerCount(); }
 
   static void Describe(Engine::TypeInfo<EventManager>& type);
 
  private:
+  void Dispatch(Engine::Node* source, GameEvent key, const Engine::Value& value);
+
   MavoGame::LiveEventLists eventDics;
+  Engine::Ref<Engine::Node> m_source;
 };

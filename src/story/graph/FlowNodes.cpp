@@ -1,6 +1,9 @@
 #include "story/graph/FlowNodes.h"
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "engine/values/Numbers.h"
+#include "framework/config/stage/MapTables.h"
+#include "framework/runtime/FightTable.h"
 #include "framework/runtime/bridge/FGLua.h"
 #include "story/graph/StoryGraph.h"
 #include "story/player/StoryGameMgr.h"
@@ -18,13 +21,19 @@ void EndNode::OnEnter() {
 
 void ChangeGraphNode::OnEnter() {
   StoryBaseNode::OnEnter();
-  if (StoryGameMgr::instance) StoryGameMgr::instance->ChangeGraph(GraphPrefab);
+  if (!Require(GraphPrefab, "GraphPrefab")) {
+    curGraph->StopPlay();
+  } else if (StoryGameMgr::instance) {
+    StoryGameMgr::instance->ChangeGraph(GraphPrefab);
+  }
   OnFinish();
 }
 
 void WaitNode::OnEnter() {
   StoryBaseNode::OnEnter();
-  m_countdown.Start();
+  if (data) return m_countdown.Start();
+  LogError("has no data");
+  OnFinish();
 }
 
 void WaitNode::UpdateNode(float deltaTime) {
@@ -46,12 +55,22 @@ void WaitNode::OnFinish() {
 void FightGameNode::OnEnter() {
   StoryBaseNode::OnEnter();
   curGraph->HideVideo();
+  MavoGame::FG_EventSystemMgr& bus = *MavoGame::FG_EventSystemMgr::Instance();
+  if (!bus.HasListeners(MavoGame::FG_GameEvent::StartGame)) {
+    LogError("has no script that starts its stage");
+    return OnFinish();
+  }
   m_listeners.Add(MavoGame::FG_GameEvent::GameOver, {this, &FightGameNode::OnGameOver});
-  MavoGame::FG_EventSystemMgr::Instance()->DispatchEvent(MavoGame::FG_GameEvent::StartGame, mapId);
+  bus.DispatchEvent(MavoGame::FG_GameEvent::StartGame, mapId);
 }
 
-void FightGameNode::OnGameOver(const Engine::Value&) {
+void FightGameNode::OnGameOver(const Engine::Value& isWon) {
   m_listeners.Clear();
+  // Not before, because the first stage loads the tables.
+  const auto maps = MavoGame::FightTable<MavoGame::CsvMapCfg>(MavoGame::eAC_CsvMapCfg);
+  if (isWon == Engine::Value(false) && !maps->GetMapInfoCSV(mapId)) {
+    LogError("has the mapId " + Engine::ToText(mapId) + ", and there is no such map");
+  }
   OnFinish();
 }
 

@@ -30,7 +30,7 @@ class EndNode final : public StoryBaseNode {
   static void Describe(Engine::TypeInfo<EndNode>& type);
 };
 
-// Ends its graph without a completion, and starts the other one if there is one.
+// Ends its graph without a completion, and starts the other one. Without another one the story is complete.
 class ChangeGraphNode final : public StoryBaseNode {
  public:
   // The story that goes on.
@@ -51,7 +51,7 @@ struct WaitData {
   static void Describe(Engine::TypeInfo<WaitData>& type);
 };
 
-// Without data it waits for ever.
+// Does nothing for some time.
 class WaitNode final : public StoryBaseNode {
  public:
   std::shared_ptr<WaitData> data;
@@ -67,7 +67,7 @@ class WaitNode final : public StoryBaseNode {
   Story::Countdown<float> m_countdown;
 };
 
-// Starts a stage of the fight game and waits until it is over. A story that ends before takes the stage along.
+// Starts a stage of the fight game and waits until it is over, whether it was won, lost or left. A story that ends before takes the stage along.
 class FightGameNode final : public StoryBaseNode {
  public:
   // The stage, by its number in the table of maps.

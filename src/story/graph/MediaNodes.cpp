@@ -1,8 +1,8 @@
 #include "story/graph/MediaNodes.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioClip.h"
 #include "engine/values/Numbers.h"
 #include "story/graph/StoryGraph.h"
@@ -11,15 +11,26 @@
 
 void AVProVideoNode::OnEnter() {
   StoryBaseNode::OnEnter();
+  if (!data) {
+    LogError("has no data: 视频数据不存在");
+    return OnFinish();
+  }
   m_listeners.Add(GameEvent::AVPROVIDEO_PLAYEND, {this, &AVProVideoNode::OnPlayEnd});
-  if (!data) return Engine::ReportMistake("视频数据不存在");
   curGraph->PlayAVProVideo(data->path, data->loop);
 }
 
 void AVProVideoNode::UpdateNode(float) {
   if (!data) return;
+  if (curGraph->HasVideoFailed()) {
+    LogError("can't play its video \"" + data->path + "\"");
+    return OnPlayEnd({});
+  }
   if (!curGraph->HasVideo()) return OnFinish();  // its end will never be reported
   data->progress = std::clamp(Engine::ToInteger(curGraph->VideoTime() * 100), 0, 100);
+}
+
+std::string AVProVideoNode::WaitsForScripts() const {
+  return curGraph->IsVideoLooping() ? "the end of a video that begins again and again" : "";
 }
 
 void AVProVideoNode::OnPlayEnd(const Engine::Value&) {
@@ -62,8 +73,11 @@ void SoundEffectData::SetClip(Engine::AudioClip* sound) {
 
 void SoundEffectNode::OnEnter() {
   StoryBaseNode::OnEnter();
+  if (!data) {
+    LogError("has no data: 音频数据不存在");
+    return OnFinish();
+  }
   m_countdown.Start();
-  if (!data) return Engine::ReportMistake("音频数据不存在");
   curGraph->PlaySoundEffect(data->clip);
 }
 
@@ -90,10 +104,12 @@ std::string SoundEffectNode::ToString() const {
 void EventSoundNode::OnEnter() {
   const uint32_t run = curGraph->RunNumber();
   BaseEventNode::OnEnter();
-  if (curGraph && curGraph->RunNumber() == run) curGraph->PlayBGM(Clip);
+  if (!curGraph || curGraph->RunNumber() != run) return;
+  const int32_t music = curGraph->PlayBGM(Clip);
+  if (IsRunning()) m_music = music;
 }
 
 void EventSoundNode::OnFinish() {
-  curGraph->StopBGM();
+  if (IsRunning()) curGraph->EndBGM(std::exchange(m_music, 0));
   BaseEventNode::OnFinish();
 }

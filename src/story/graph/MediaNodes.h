@@ -25,7 +25,7 @@ struct AVProVideoData {
 };
 
 // Plays a video, and finishes at the end of any video, when the next video node is entered, or when something else
-// takes the screen: a timeline, a fight or loaded content.
+// takes the screen: a timeline, a fight or loaded content. A video that can't be played is over.
 class AVProVideoNode final : public StoryBaseNode {
  public:
   // The video and whether it begins again at its end.
@@ -37,6 +37,7 @@ class AVProVideoNode final : public StoryBaseNode {
   void UpdateNode(float deltaTime) override;
   void Reset() override;
   void OnFinish() override;
+  std::string WaitsForScripts() const override;
   std::string ToString() const override { return "节点:AVProVideoNode " + (data ? data->path : ""); }
 
   static void Describe(Engine::TypeInfo<AVProVideoNode>& type);
@@ -98,7 +99,7 @@ class SoundEffectNode final : public StoryBaseNode {
 };
 
 // Loops its clip as music from the entry until the gate opens. Without events it finishes before the music starts,
-// which then plays on.
+// which then plays on. It doesn't end music that another node has started since.
 class EventSoundNode final : public BaseEventNode {
  public:
   // The music.
@@ -106,7 +107,11 @@ class EventSoundNode final : public BaseEventNode {
 
   void OnEnter() override;
   void OnEnterConditionMet() override { OnFinish(); }
+  void Reset() override { m_music = 0; }
   void OnFinish() override;
 
   static void Describe(Engine::TypeInfo<EventSoundNode>& type);
+
+ private:
+  int32_t m_music = 0;  // its number, while it plays
 };

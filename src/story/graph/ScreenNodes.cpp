@@ -1,11 +1,23 @@
 #include "story/graph/ScreenNodes.h"
 
+#include <algorithm>
+
 #include "engine/content/Template.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
+#include "engine/pointer/PointerHandlers.h"
 #include "engine/scene/Scene.h"
 #include "story/graph/StoryGraph.h"
 #include "story/screens/CloseAnimation.h"
+
+namespace {
+
+// Scripts may answer the taps on a screen of their own.
+bool CanBeTapped(const Engine::Node* screen) {
+  return screen && screen->GetBelow<Engine::PointerClickHandler>(true);
+}
+
+}  // namespace
 
 // ---- TalkNode ----
 
@@ -15,7 +27,16 @@ void TalkNode::OnEnter() {
 }
 
 void TalkNode::OnEnterConditionMet() {
-  if (Require(talkContext, "talkContext")) curTalkGo = curGraph->LoadUIPrefab(*talkContext);
+  if (Require(talkContext, "talkContext")) {
+    curTalkGo = curGraph->LoadUIPrefab(*talkContext);
+    if (CanBeTapped(curTalkGo)) return;
+    LogError("has a talkContext that can't be tapped, because it has no UITalk");
+  }
+  OnFinish();
+}
+
+void TalkNode::UpdateNode(float) {
+  if (isEnter && !curTalkGo) OnFinish();
 }
 
 void TalkNode::OnTalkEnd(const Engine::Value& value) {
@@ -40,14 +61,34 @@ void OptionNode::Init() {
 void OptionNode::OnEnter() {
   StoryBaseNode::OnEnter();
   m_listeners.Add(GameEvent::SELECT_OPTION, {this, &OptionNode::OnSelect});
-  if (Require(UIPrefab, "UIPrefab")) curUIGo = curGraph->LoadUIPrefab(*UIPrefab);
-  if (!curUIGo) return;
+  if (!Require(UIPrefab, "UIPrefab")) return TakeFirstOption();
+  curUIGo = curGraph->LoadUIPrefab(*UIPrefab);
+  if (!CanBeTapped(curUIGo)) {
+    LogError("has a UIPrefab on which nothing can be chosen, because it has no OptionEventListener");
+    return TakeFirstOption();
+  }
   curUIGo->SetLocalScale({1, 1, 1});
   curUIGo->SetLocalPosition({});
 }
 
+void OptionNode::UpdateNode(float) {
+  if (curUIGo) return;
+  LogError("has lost its screen without an answer");
+  TakeFirstOption();
+}
+
+void OptionNode::TakeFirstOption() {
+  const Engine::Ref<Engine::Node> screen = curUIGo;
+  const auto leads = [](const Engine::GraphPort& port) {
+    return port.direction == Engine::GraphPort::Direction::Out && !port.connections.empty();
+  };
+  const auto port = std::ranges::find_if(Ports(), leads);
+  port == Ports().end() ? OnFinish() : FinishThrough(*port);
+  Engine::Destroy(screen);
+}
+
 void OptionNode::OnSelect(const Engine::Value& value) {
-  if (!IsRunning()) return;  // it still listens while its successors are entered
+  if (!IsRunning() || IsEventOfAnother()) return;  // it still listens while its successors are entered
   const bool isInteger = value.Is<int32_t>() || value.Is<int64_t>();
   const Engine::GraphPort* port = isInteger ? FindPort("exitList " + value.Text()) : nullptr;
   if (!port) return LogError("has no option \"" + value.Text() + "\"");
@@ -59,10 +100,9 @@ void OptionNode::OnSelect(const Engine::Value& value) {
 // ---- EventUINode ----
 
 void EventUINode::OnEnter() {
-  if (!Require(UIPrefab, "UIPrefab")) return StoryBaseNode::OnEnter();
   const uint32_t run = curGraph->RunNumber();
   BaseEventNode::OnEnter();
-  if (!curGraph || curGraph->RunNumber() != run) return;
+  if (!curGraph || curGraph->RunNumber() != run || !Require(UIPrefab, "UIPrefab")) return;
   ui = curGraph->LoadUIPrefab(*UIPrefab);
   if (ui) Engine::Log::Info("实例化成功" + ui->Name());
 }
@@ -92,7 +132,6 @@ void EventUINode::OnFinish() {
 // ---- LoadResNode ----
 
 void LoadResNode::OnEnterConditionMet() {
-  if (!Require(ResPrefab, "ResPrefab")) return;
-  curGraph->LoadGamePrefab(*ResPrefab);
+  if (Require(ResPrefab, "ResPrefab")) curGraph->LoadGamePrefab(*ResPrefab);
   OnFinish();
 }

@@ -10,7 +10,8 @@ class Node;
 class Template;
 }  // namespace Engine
 
-// The nodes that put a template on the screen or into the scene. Without it they log an error and wait.
+// The nodes that put a template on the screen or into the scene. Without it they log an error and go on. So they do when
+// somebody destroys the screen whose tap they wait for, or when nothing on it can be tapped.
 
 // Shows its talk when the gate opens, until it is tapped.
 class TalkNode final : public BaseEventNode {
@@ -20,6 +21,7 @@ class TalkNode final : public BaseEventNode {
 
   void OnEnter() override;
   void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
   void Reset() override { curTalkGo = nullptr; }
   void OnFinish() override;
 
@@ -38,7 +40,8 @@ struct OptionData {
   static void Describe(Engine::TypeInfo<OptionData>& type);
 };
 
-// Shows a choice, and goes on through the port "exitList N" of the chosen option.
+// Shows a choice, and goes on through the port "exitList N" of the chosen option. When nothing can be chosen it takes the
+// first one that leads somewhere.
 class OptionNode final : public StoryBaseNode {
  public:
   // The template of the choice.
@@ -49,12 +52,15 @@ class OptionNode final : public StoryBaseNode {
   OptionNode() : StoryBaseNode(PortSet::EnterOnly) { AddOutputs("exitList"); }
   void Init() override;
   void OnEnter() override;
+  void UpdateNode(float deltaTime) override;
   void Reset() override { curUIGo = nullptr; }
 
   static void Describe(Engine::TypeInfo<OptionNode>& type);
 
  private:
+  Engine::Node* Shown() const override { return curUIGo; }
   void OnSelect(const Engine::Value& value);
+  void TakeFirstOption();
 
   Engine::Ref<Engine::Node> curUIGo;
 };

@@ -1,8 +1,11 @@
 #include "story/graph/StoryBaseNode.h"
 
+#include <algorithm>
+
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Log.h"
 #include "engine/values/Format.h"
+#include "engine/values/Text.h"
 #include "story/graph/StoryGraph.h"
 
 namespace {
@@ -80,8 +83,23 @@ std::string StoryBaseNode::ToString() const {
   return Engine::Value(const_cast<StoryBaseNode*>(this)).Text();
 }
 
+std::string StoryBaseNode::WaitsForScripts() const {
+  const std::vector<std::string> events = AwaitedEvents();
+  return events.empty() ? "" : "the event \"" + Engine::Join(events, "\", \"") + "\"";
+}
+
+bool StoryBaseNode::IsEventOfAnother() const {
+  const Engine::Node* source = EventManager::GetInstance()->Source();
+  const auto shows = [&](const StoryBaseNode* node) {
+    const Engine::Node* shown = node ? node->Shown() : nullptr;
+    return source && shown && source->IsBelow(*shown);
+  };
+  return curGraph && !shows(this) && std::ranges::any_of(curGraph->RunningNodes(), shows);
+}
+
 void StoryBaseNode::LogError(std::string_view problem) const {
-  Engine::ReportMistake(Engine::Format("The story node \"{0}\" {1}.", Name(), problem));
+  const std::string_view graph = curGraph ? std::string_view(curGraph->Path()) : "";
+  Engine::ReportMistake(Engine::Format("In the story graph \"{0}\" the node \"{1}\" {2}.", graph, Name(), problem));
 }
 
 bool StoryBaseNode::Require(const Engine::Object* object, std::string_view what) const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/graphs/GraphNode.h"
+#include "engine/scene/Node.h"
 #include "story/graph/NodeListeners.h"
 
 class StoryGraph;
@@ -34,8 +35,17 @@ class StoryBaseNode : public Engine::GraphNode {
   virtual void OnFinish();
   void Abandon();
 
+  // The designers' events without which the step doesn't end: those that are still missing, or before its entry all.
+  virtual std::vector<std::string> AwaitedEvents() const { return {}; }
+  // Those that it sends while it runs or at its end.
+  virtual std::vector<std::string> EventsToSend() const { return {}; }
+  virtual void OnGlobalEvent(const Engine::Value& /*event*/) {}
+  // What the running step waits for when only a script can bring it. Empty when the player or time will end it.
+  virtual std::string WaitsForScripts() const;
+
   bool IsRunning() const;
-  NodeList Successors() const;  // of all output ports
+  NodeList Successors() const;                    // of all output ports
+  void LogError(std::string_view problem) const;  // with the graph's file and the node's name
   virtual std::string ToString() const;
 
   static void Describe(Engine::TypeInfo<StoryBaseNode>& type);
@@ -49,9 +59,14 @@ class StoryBaseNode : public Engine::GraphNode {
   // Finishes with the nodes of one output port as the successors.
   void FinishThrough(const Engine::GraphPort& port);
 
-  void LogError(std::string_view problem) const;  // with the node's name
-  // False, with an error line, when the template or component that the node needs is missing.
+  // False, with an error line, when the template or component that the node needs is missing. The node then ends, since
+  // nothing would end it.
   bool Require(const Engine::Object* object, std::string_view what) const;
+
+  // The screen or timeline that the running node shows, for the kinds that obey only their own.
+  virtual Engine::Node* Shown() const { return nullptr; }
+  // Whether the event that is being sent comes from what another running node shows.
+  bool IsEventOfAnother() const;
 
   void AtDestruction() override;
 

@@ -11,7 +11,9 @@
 #include "engine/media/VideoPlayer.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/Format.h"
 #include "framework/runtime/bridge/UtilFGNotifyLua.h"
+#include "story/graph/ComingEvents.h"
 #include "story/graph/FlowNodes.h"
 #include "story/graph/MediaNodes.h"
 #include "story/player/StoryGameMgr.h"
@@ -36,6 +38,9 @@ void StoryGraph::StartPlay() {
   EndRun();
   ClearUI();
   instantiateObjects.clear();
+  m_sentEvents.clear();
+  m_lastFinished = nullptr;
+  m_sinceCheck = m_standsFor = 0;
   isStart = true;
   const uint32_t run = ++m_run;
   for (Engine::GraphNode* node : Nodes()) {
@@ -49,6 +54,14 @@ void StoryGraph::UpdateNode(float deltaTime) {
   for (size_t index = 0; m_run == run && index < runningNodeList.size(); ++index) {
     if (StoryBaseNode* node = runningNodeList[index]) Engine::Guarded([&] { node->UpdateNode(deltaTime); });
   }
+  if (m_run != run || !isStart) return;
+  if (runningNodeList.empty()) return EndWithoutEndNode();
+  WarnOfStandstill(deltaTime);
+  constexpr float kCheckInterval = 0.2f;
+  m_sinceCheck += deltaTime;
+  if (m_sinceCheck < kCheckInterval) return;
+  m_sinceCheck = 0;
+  EndVainWaits();
 }
 
 void StoryGraph::AddPlayNode(StoryBaseNode& node) {
@@ -84,6 +97,7 @@ void StoryGraph::OnNodePlayFinish(StoryBaseNode& node, const StoryBaseNode::Node
   runningNodeList.pop_back();
 
   const uint32_t run = m_run;
+  m_lastFinished = &node;
   LogFinished(node);
   for (StoryBaseNode* next : addNodes ? *addNodes : node.Successors()) {
     if (next && m_run == run) AddPlayNode(*next);
@@ -92,6 +106,60 @@ void StoryGraph::OnNodePlayFinish(StoryBaseNode& node, const StoryBaseNode::Node
 
 bool StoryGraph::IsRunning(const StoryBaseNode& node) const {
   return std::ranges::any_of(runningNodeList, [&](const StoryBaseNode* running) { return running == &node; });
+}
+
+// ---- Waits that would not end ----
+
+void StoryGraph::NoteSent(const std::string& event) {
+  if (std::ranges::count(m_sentEvents, event) == 0) m_sentEvents.push_back(event);
+}
+
+void StoryGraph::EndWithoutEndNode() {
+  if (m_lastFinished) {
+    m_lastFinished->LogError("ends the story, because it leads to no further node. An EndNode is missing");
+  } else {
+    Engine::ReportMistake("The story graph \"" + Path() + "\" has no StartNode.");
+  }
+  StopPlay();
+}
+
+// One at a time, because the node that goes on may send what others wait for. So late ones come before those that need
+// an event which has never been sent.
+void StoryGraph::EndVainWaits() {
+  const Story::ComingEvents coming(*this);
+  if (!EndVainWait(coming, true)) EndVainWait(coming, false);
+}
+
+bool StoryGraph::EndVainWait(const Story::ComingEvents& coming, bool hasCome) {
+  for (StoryBaseNode* node : StoryBaseNode::NodeList(runningNodeList)) {
+    const std::vector<std::string> awaited = node ? node->AwaitedEvents() : std::vector<std::string>();
+    const auto event = std::ranges::find_if(awaited, [&](const std::string& name) {
+      return !coming.MayCome(name) && (std::ranges::count(m_sentEvents, name) > 0) == hasCome;
+    });
+    if (event == awaited.end()) continue;
+    if (!hasCome) node->LogError("goes on without the event \"" + *event + "\", which the story can't send any more");
+    Engine::Guarded([&] { node->OnGlobalEvent(*event); });
+    return true;
+  }
+  return false;
+}
+
+void StoryGraph::WarnOfStandstill(float deltaTime) {
+  constexpr float kPatience = 10;
+  const auto waits = [](const StoryBaseNode* node) { return !node || !node->WaitsForScripts().empty(); };
+  if (!std::ranges::all_of(runningNodeList, waits)) {
+    m_standsFor = 0;
+    return;
+  }
+  const float before = std::exchange(m_standsFor, m_standsFor + deltaTime);
+  if (before >= kPatience || m_standsFor < kPatience) return;
+  for (const StoryBaseNode* node : runningNodeList) {
+    if (!node) continue;
+    Engine::WarnOfMistake(Engine::Format(
+        "The story graph \"{0}\" stands still until a script or an animation helps: its node \"{1}\" waits "
+        "for {2}.",
+        Path(), node->Name(), node->WaitsForScripts()));
+  }
 }
 
 // ---- The end ----
@@ -173,7 +241,15 @@ void StoryGraph::HideVideo() const {
 }
 
 bool StoryGraph::HasVideo() const {
-  return Player() && Player()->videoPlayer && Player()->videoPlayer->IsEnabled();
+  return Player() && Player()->HasVideo();
+}
+
+bool StoryGraph::HasVideoFailed() const {
+  return Player() && Player()->HasVideoFailed();
+}
+
+bool StoryGraph::IsVideoLooping() const {
+  return HasVideo() && Player()->videoPlayer && Player()->videoPlayer->loop;
 }
 
 float StoryGraph::VideoTime() const {
@@ -192,10 +268,12 @@ void StoryGraph::PlaySoundEffect(Engine::AudioClip* clip) const {
   if (Player()) Player()->PlaySoundEffect(clip);
 }
 
-void StoryGraph::PlayBGM(Engine::AudioClip* clip) const {
-  if (Player()) Player()->PlayBGM(clip);
+int32_t StoryGraph::PlayBGM(Engine::AudioClip* clip) const {
+  if (!Player()) return 0;
+  Player()->PlayBGM(clip);
+  return Player()->MusicNumber();
 }
 
-void StoryGraph::StopBGM() const {
-  if (Player()) Player()->StopBGM();
+void StoryGraph::EndBGM(int32_t number) const {
+  if (Player()) Player()->EndMusic(number);
 }

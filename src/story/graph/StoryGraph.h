@@ -14,11 +14,19 @@ class Node;
 class Template;
 }  // namespace Engine
 
+namespace Story {
+class ComingEvents;
+}
+
 class StoryGameMgr;
 
 // Plays a designer's graph. It keeps the list of running nodes; a node that finishes leaves it, the last one takes its
 // place and may miss a frame, and the successors are entered inside that call, depth first. Any of them may stop,
 // replace or restart the graph, so every walk ends when the run that it began in is over.
+//
+// A story always goes on. A node that lacks what would end it ends at once. One that waits for an event which the story
+// can't send any more gets it all the same. A story without an EndNode ends when no node runs. Each such mistake is
+// named. What no node sends is left to scripts and animations, however long it takes.
 //
 // Screens, videos, sounds and timelines come from the player. Without one, and once the run is over, loads give null
 // and nothing is played.
@@ -45,6 +53,9 @@ class StoryGraph : public Engine::Graph {
   void OnExit();
   void ClearUI();
 
+  // Notes a designers' event of this run, for nodes that begin to wait for it too late.
+  void NoteSent(const std::string& event);
+
   bool IsRunning(const StoryBaseNode& node) const;
   const StoryBaseNode::NodeList& RunningNodes() const { return runningNodeList; }
   // Changes when a run starts or ends.
@@ -57,13 +68,15 @@ class StoryGraph : public Engine::Graph {
 
   void PlayAVProVideo(std::string_view path, bool loop) const;
   void HideVideo() const;
-  bool HasVideo() const;    // false from the moment the video is hidden, which ends it
+  bool HasVideo() const;        // false from the moment the video is hidden, which ends it
+  bool HasVideoFailed() const;  // the video that was asked for last can't be played
+  bool IsVideoLooping() const;
   float VideoTime() const;  // from 0 to 1
   void SetVideoLoop(bool loop) const;
   void SetPlayBackSpeed(float speed) const;
   void PlaySoundEffect(Engine::AudioClip* clip) const;
-  void PlayBGM(Engine::AudioClip* clip) const;
-  void StopBGM() const;
+  int32_t PlayBGM(Engine::AudioClip* clip) const;  // the music's number
+  void EndBGM(int32_t number) const;               // unless other music has begun since
 
   static void Describe(Engine::TypeInfo<StoryGraph>& type);
 
@@ -72,6 +85,10 @@ class StoryGraph : public Engine::Graph {
 
  private:
   void EndRun();
+  void EndWithoutEndNode();
+  void EndVainWaits();
+  bool EndVainWait(const Story::ComingEvents& coming, bool hasCome);
+  void WarnOfStandstill(float deltaTime);
   bool CountEntry();
   void FinishVideos();
   StoryGameMgr* Player() const;
@@ -80,4 +97,8 @@ class StoryGraph : public Engine::Graph {
   StoryBaseNode::NodeList runningNodeList;
   std::vector<Engine::Ref<Engine::Node>> instantiateObjects;
   uint32_t m_run = 0;
+  Engine::Ref<StoryBaseNode> m_lastFinished;
+  std::vector<std::string> m_sentEvents;  // each once
+  float m_sinceCheck = 0;                 // seconds since the last search for vain waits
+  float m_standsFor = 0;                  // seconds in which only a script could have done something
 };

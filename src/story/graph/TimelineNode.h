@@ -33,7 +33,7 @@ struct TL_ContinueData {
 };
 
 // Plays a timeline, and finishes at its end. A signal on the timeline may pause it by naming an entry of ContinueList;
-// it goes on when that entry's events have arrived.
+// it goes on when that entry's events have arrived. Those that came earlier count, too, but each only for one pause.
 class TimelineNode final : public StoryBaseNode {
  public:
   // The template with the timeline.
@@ -45,16 +45,21 @@ class TimelineNode final : public StoryBaseNode {
   void UpdateNode(float deltaTime) override;
   void Reset() override;
   void OnFinish() override;
+  std::vector<std::string> AwaitedEvents() const override { return curNeedFinishList.names; }
+  std::vector<std::string> EventsToSend() const override;
+  void OnGlobalEvent(const Engine::Value& value) override;
 
   static void Describe(Engine::TypeInfo<TimelineNode>& type);
 
  private:
+  Engine::Node* Shown() const override { return TimelineGo; }
   void OnTimelineStop(const Engine::Value& value);
-  void OnGlobalEvent(const Engine::Value& value);
   void OnTimelineEnd(const Engine::Value& value);
+  void KeepForLaterPause(const Engine::Value& event);
 
   Engine::Ref<Engine::Node> TimelineGo;
   Engine::Ref<Engine::TimelinePlayer> director;
   Story::AwaitedEvents curNeedFinishList;
+  std::vector<std::string> m_earlyEvents;  // that no pause has needed yet
   Story::Countdown<double> m_countdown;
 };

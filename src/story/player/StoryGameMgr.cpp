@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "assets/resources/ResMgr.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
@@ -113,6 +112,8 @@ void StoryGameMgr::OnFrame() {
     return isQueued;
   };
   if (loadQueued()) return;
+  m_videoFetch.Step(Engine::Clock::Delta());
+  OpenVideoWhenHere();
   if (curGraph) curGraph->UpdateNode(Engine::Clock::Delta());
   // What a graph's end has asked for follows at once, so that no frame between the two is empty.
   if (instance.Get() == this) loadQueued();
@@ -207,21 +208,43 @@ void StoryGameMgr::OnTimelineEnd(Engine::TimelinePlayer* timeline) {
 
 void StoryGameMgr::PlayAVProVideo(std::string_view path, bool loop) {
   if (!videoPlayer) return Engine::ReportMistake("The story player has no video player.");
-  const std::string url = ResMgr::GetVideoLoadPath(Engine::ToLower(path));
-  if (url.empty()) Engine::ReportMistake("The content has no video \"" + std::string(path) + "\".");
+  videoPlayer->Stop();  // while the new one is fetched, the old one's end would be taken for its own
+  videoPlayer->loop = loop;
+  m_wasVideoPrepared = false;
+  m_videoFetch.Begin(path);
+  if (m_videoFetch.GetState() == Story::VideoFetch::State::Lost) {
+    Engine::ReportMistake("The content has no video \"" + std::string(path) + "\".");
+  }
+  OpenVideoWhenHere();
+}
+
+void StoryGameMgr::OpenVideoWhenHere() {
+  if (m_videoFetch.GetState() != Story::VideoFetch::State::Here || !videoPlayer) return;
+  m_videoFetch.Cancel();
   BindVideoTexture();
   videoPlayer->SetEnabled(true);
-  videoPlayer->SetPath(url);
-  videoPlayer->loop = loop;
+  videoPlayer->SetPath(m_videoFetch.File());
+}
+
+bool StoryGameMgr::HasVideo() const {
+  if (m_videoFetch.GetState() == Story::VideoFetch::State::Coming) return true;
+  return videoPlayer && videoPlayer->IsEnabled() && (videoPlayer->IsPreparing() || videoPlayer->IsPrepared());
+}
+
+bool StoryGameMgr::HasVideoFailed() const {
+  if (!videoPlayer || m_videoFetch.GetState() == Story::VideoFetch::State::Lost) return true;
+  return videoPlayer->IsEnabled() && !m_wasVideoPrepared && !HasVideo();
 }
 
 void StoryGameMgr::ShowAVProVideo(bool show) {
+  if (!show) m_videoFetch.Cancel();
   if (videoPlayer) videoPlayer->SetEnabled(show);
   if (AVProImage) AVProImage->SetActive(show);
   if (videoRoot) videoRoot->SetActive(show);
 }
 
 void StoryGameMgr::StopVideo(bool hide) {
+  m_videoFetch.Cancel();
   if (videoPlayer) videoPlayer->Stop();
   if (!hide) return;
   ShowAVProVideo(false);
@@ -255,6 +278,7 @@ void StoryGameMgr::ReleaseVideoTexture() {
 }
 
 void StoryGameMgr::OnVideoPrepare(Engine::VideoPlayer* player) {
+  m_wasVideoPrepared = true;
   ShowAVProVideo(true);
   player->Play();
 }
@@ -273,6 +297,7 @@ void StoryGameMgr::PlaySoundEffect(Engine::AudioClip* clip) {
 
 void StoryGameMgr::PlayBGM(Engine::AudioClip* clip) {
   if (!audio) return;
+  ++m_musicNumber;
   audio->clip = clip;
   audio->loop = true;
   audio->Play();
@@ -280,4 +305,8 @@ void StoryGameMgr::PlayBGM(Engine::AudioClip* clip) {
 
 void StoryGameMgr::StopBGM() {
   if (audio) audio->Stop();
+}
+
+void StoryGameMgr::EndMusic(int32_t number) {
+  if (audio && number == m_musicNumber) audio->clip = nullptr;  // which leaves the sounds
 }

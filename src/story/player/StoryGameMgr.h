@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/values/TypeInfoFwd.h"
+#include "story/player/VideoFetch.h"
 
 namespace Engine {
 class AudioClip;
@@ -73,6 +74,10 @@ class StoryGameMgr final : public Engine::Component {
   void ShowAVProVideo(bool show);
   // Ends the video; `hide` also takes its picture away.
   void StopVideo(bool hide);
+  // The video is on its way, or prepared and not hidden since.
+  bool HasVideo() const;
+  // The video that was asked for last can't be played: no package lists it, it can't be downloaded, or it is damaged.
+  bool HasVideoFailed() const;
   float GetAVProVideoTime() const;  // from 0 to just below 1, also at the end
   // Whether the video begins again at its end.
   void SetVideoLoop(bool loop);
@@ -85,6 +90,9 @@ class StoryGameMgr final : public Engine::Component {
   void PlayBGM(Engine::AudioClip* clip);
   // Ends the music, and with it the sounds that still play.
   void StopBGM();
+  // Counts what PlayBGM has played.
+  int32_t MusicNumber() const { return m_musicNumber; }
+  void EndMusic(int32_t number);  // unless other music has begun since; sounds play on
 
   void OnCreated() override;
   void OnStart() override;
@@ -100,6 +108,7 @@ class StoryGameMgr final : public Engine::Component {
   void HideSkipBtn();
   void BindVideoTexture();
   void ReleaseVideoTexture();
+  void OpenVideoWhenHere();
   void OnVideoPrepare(Engine::VideoPlayer* player);
   void OnVideoPlayEnd(Engine::VideoPlayer* player);
   void OnTimelineEnd(Engine::TimelinePlayer* director);
@@ -108,4 +117,7 @@ class StoryGameMgr final : public Engine::Component {
   Engine::Ref<Engine::RenderTexture> videoTexture;
   Engine::Ref<Engine::RawImage> raw;
   float m_usualVideoSpeed = 1;
+  Story::VideoFetch m_videoFetch;
+  bool m_wasVideoPrepared = false;  // the one that was asked for last
+  int32_t m_musicNumber = 0;
 };

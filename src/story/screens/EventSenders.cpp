@@ -9,7 +9,7 @@ void OptionEventListener::OnPointerClick(Engine::PointerEvent&) {
 void OptionEventListener::OnEventFinish() {
   // After two taps in one frame the second one would answer the next choice.
   if (Engine::IsDoomed(*this)) return;
-  EventManager::GetInstance()->DispatchEvent(eventType, eventIndex);
+  EventManager::GetInstance()->DispatchFrom(GetNode(), eventType, eventIndex);
   Engine::Destroy(root);
 }
 
@@ -18,5 +18,5 @@ void XNode_AnimationEvent::SendEvent(std::string_view eventIds) {
 }
 
 void XNode_AnimationEvent::StopTimeline(std::string_view index) {
-  EventManager::GetInstance()->DispatchEvent(GameEvent::Timeline_Stop, index);
+  EventManager::GetInstance()->DispatchFrom(GetNode(), GameEvent::Timeline_Stop, index);
 }

@@ -43,6 +43,20 @@ bool BuildGrid::CanBuild(const Footprint& footprint) const {
   return std::ranges::count_if(CellsOf(footprint), isFree) == int64_t{footprint.width} * footprint.height;
 }
 
+std::optional<Footprint> BuildGrid::FindFreeNear(const Footprint& footprint) const {
+  if (CanBuild(footprint)) return footprint;
+  std::optional<Footprint> nearest;
+  int64_t least = 0;
+  for (int32_t cell = 0; cell < CellCount(); ++cell) {
+    const Footprint place{cell % m_width, cell / m_width, footprint.width, footprint.height};
+    const int64_t x = int64_t{place.x} - footprint.x, y = int64_t{place.y} - footprint.y, distance = x * x + y * y;
+    if ((nearest && distance >= least) || !CanBuild(place)) continue;
+    nearest = place;
+    least = distance;
+  }
+  return nearest;
+}
+
 void BuildGrid::Hold(int32_t holder, const Footprint& footprint) {
   m_holdings.push_back({holder, footprint});
   Fill(footprint, CellType::CantBuild);

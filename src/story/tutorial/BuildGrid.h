@@ -32,6 +32,7 @@ class BuildGrid {
   std::optional<CellType> At(int32_t x, int32_t y) const;          // nothing outside
   std::vector<int32_t> CellsOf(const Footprint& footprint) const;  // those inside
   bool CanBuild(const Footprint& footprint) const;
+  std::optional<Footprint> FindFreeNear(const Footprint& footprint) const;  // the place itself, if it is free
 
   void Hold(int32_t holder, const Footprint& footprint);
   void Release(int32_t holder);

@@ -1,7 +1,11 @@
 #include "story/tutorial/BuildingNodes.h"
 
+#include <optional>
+#include <utility>
+
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
 #include "story/tutorial/PopUps.h"
@@ -18,10 +22,18 @@ SceneEventListener2& PlaceBuilding(const Engine::Template& prefab, Engine::Node*
   return *building;
 }
 
-// The old one goes at once, so that the next step doesn't find it by its id.
-SceneEventListener2& ReplaceBuilding(SceneEventListener2& old, const Engine::Template& prefab) {
+// The old one goes at once, and the new one holds its cells at once: the next step finds it, and no other step builds in
+// its place. A larger one moves aside when its neighbours leave it no room.
+SceneEventListener2& ReplaceBuilding(SceneEventListener2& old, const Engine::Template& prefab,
+                                     std::optional<int32_t> newId = {}) {
   SceneEventListener2& building = PlaceBuilding(prefab, old.GetNode().Parent(), old.CenterPos);
+  if (newId) building.BuildingId = *newId;
+  const bool isLarger = building.xSize > old.xSize || building.ySize > old.ySize;
   Engine::DestroyNow(&old.GetNode());
+  if (isLarger && !SLG_GameMgr::GetInstance()->MoveToFreePlace(building)) {
+    Engine::ReportMistake("The ground has no room for the building \"" + building.GetNode().Name() + "\".");
+  }
+  building.Register();
   return building;
 }
 
@@ -32,6 +44,7 @@ namespace Story {
 // ---- TutorialStep ----
 
 SceneEventListener2* TutorialStep::RequireBuilding(int32_t id, std::string_view name) const {
+  for (SceneEventListener2* building : Engine::Scene::FindAll<SceneEventListener2>()) building->Register();
   const Engine::Node* object = SLG_GameMgr::GetInstance()->GetObjectById(id, name);
   SceneEventListener2* building = object ? object->Get<SceneEventListener2>() : nullptr;
   Require(building, "building with the id " + Engine::ToText(id));
@@ -55,10 +68,13 @@ bool TutorialStep::RequirePopUp(PopUpOfGround popUp) const {
 // ---- Upgrade and fight ----
 
 void ConfirmedStep::OnEnterConditionMet() {
-  if (m_rules.replacesBuilding && !RequireBuildingTemplate(m_newBuilding, "TargetNewPrefab")) return;
-  if (!RequirePopUp(m_rules.popUp)) return;
+  const bool hasBuilding = !m_rules.replacesBuilding || RequireBuildingTemplate(m_newBuilding, "TargetNewPrefab");
+  hasBuilding&& RequirePopUp(m_rules.popUp) ? AskPlayer() : OnFinish();
+}
+
+void ConfirmedStep::AskPlayer() {
   eventListener = RequireBuilding(TargetId);
-  if (!eventListener) return;
+  if (!eventListener) return OnFinish();
   eventListener->SetCurOperation(m_rules.operation);
   eventListener->SetOperationCallBack({this, &ConfirmedStep::OnClickBtn});
 }
@@ -71,10 +87,17 @@ void ConfirmedStep::OnClickBtn() {
 }
 
 void ConfirmedStep::UpdateNode(float deltaTime) {
-  if (!m_countdown.Advance(deltaTime, AnimationDuration)) return;
+  if (!isEnter) return;
+  if (m_countdown.isPlaying) {
+    if (m_countdown.Advance(deltaTime, AnimationDuration)) EndAnimation();
+  } else if (!eventListener || eventListener->curOperation == OperationType::None) {
+    AskPlayer();  // another step has replaced the building, or is done with it
+  }
+}
+
+void ConfirmedStep::EndAnimation() {
   m_countdown.Stop();
-  if (m_rules.replacesBuilding) {
-    if (!Require(eventListener, "building left to upgrade")) return;
+  if (m_rules.replacesBuilding && Require(eventListener, "building left to upgrade")) {
     ReplaceBuilding(*eventListener, *m_newBuilding);
   }
   OnFinish();
@@ -111,23 +134,41 @@ SLG_BuildNode::SLG_BuildNode() : TutorialStep(PortSet::EnterOnly) {
 }
 
 void SLG_BuildNode::OnEnterConditionMet() {
-  if (!RequireBuildingTemplate(BuildPrefab, "BuildPrefab") || !RequirePopUp(&SLG_Ground::CommonBuildBuildUI)) return;
+  if (!RequireBuildingTemplate(BuildPrefab, "BuildPrefab") || !RequirePopUp(&SLG_Ground::CommonBuildBuildUI)) {
+    return OnSelectOption(kBuildSuccess);
+  }
   eventlistener = &PlaceBuilding(*BuildPrefab, SLG_Ground::GetInstance()->BuildingRoot, BuildPos);
   InstantObj = &eventlistener->GetNode();
   eventlistener->BuildingId = BuildingId;
   eventlistener->SetCurOperation(OperationType::Build);
+  SLG_GameMgr::GetInstance()->StartShowGrid();
+  AskForPlace();
+}
+
+void SLG_BuildNode::AskForPlace() {
   m_popUp =
       eventlistener->LoadBuildUI({this, &SLG_BuildNode::OnConfirmCallBack}, {this, &SLG_BuildNode::OnRefuseCallBack});
-  SLG_GameMgr::GetInstance()->StartShowGrid();
+  m_fits = SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener);
   eventlistener->ShowWhetherItFits();
+}
+
+void SLG_BuildNode::UpdateNode(float) {
+  if (!InstantObj.WasSet()) return;
+  if (!m_popUp || !eventlistener) return OnRefuseCallBack();  // whoever destroyed them took the answer along
+  // Other steps take and free cells, too.
+  if (std::exchange(m_fits, SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener)) != m_fits) {
+    eventlistener->ShowWhetherItFits();
+  }
 }
 
 void SLG_BuildNode::OnConfirmCallBack() {
   if (!IsRunning()) return;
   if (!eventlistener) return OnRefuseCallBack();  // somebody has destroyed it
   eventlistener->SnapWhereItStands();
+  // Another building may have come here while the pop-up's animation played.
+  if (!SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener)) return AskForPlace();
   eventlistener->SetCurOperation(OperationType::None);
-  SLG_GameMgr::GetInstance()->RegisterObject(BuildingId, *InstantObj);
+  eventlistener->Register();
   OnSelectOption(kBuildSuccess);
 }
 
@@ -139,10 +180,22 @@ void SLG_BuildNode::OnRefuseCallBack() {
 
 void SLG_BuildNode::OnSelectOption(std::string_view portName) {
   Reset();
-  SLG_GameMgr::GetInstance()->StopShowGrid();
+  LeaveGridToOthers();
   m_listeners.Clear();
   FinishThrough(*FindPort(portName));
   if (portName == kBuildSuccess) DispatchSendEvents();
+}
+
+// The grid is shown as long as any step needs it.
+void SLG_BuildNode::LeaveGridToOthers() const {
+  SLG_GameMgr& game = *SLG_GameMgr::GetInstance();
+  game.StopShowGrid();
+  for (const StoryBaseNode* node : curGraph->RunningNodes()) {
+    const auto* other = dynamic_cast<const SLG_BuildNode*>(node);
+    if (!other || !other->eventlistener) continue;
+    game.StartShowGrid();
+    other->eventlistener->ShowWhetherItFits();
+  }
 }
 
 void SLG_BuildNode::Reset() {
@@ -160,21 +213,26 @@ void SLG_BuildNode::OnAbandoned() {
 // ---- Combining ----
 
 void SLG_CombineNode::OnEnterConditionMet() {
-  if (!RequireBuildingTemplate(CombineNewPrefab, "CombineNewPrefab")) return;
+  if (!RequireBuildingTemplate(CombineNewPrefab, "CombineNewPrefab") || !AskPlayer()) OnFinish();
+}
+
+bool SLG_CombineNode::AskPlayer() {
   SceneEventListener2* first = RequireBuilding(TargetId1);
   SceneEventListener2* second = first ? RequireBuilding(TargetId2) : nullptr;
-  if (!second) return;
-  if (first == second) return LogError("would combine a building with itself");
+  if (!second) return false;
+  if (first == second) {
+    LogError("would combine a building with itself");
+    return false;
+  }
   Building1 = first;
   Building2 = second;
   first->SetCurOperation(OperationType::Combine);
   first->SetDragCallBack({this, &SLG_CombineNode::OnDragBuilding});
+  return true;
 }
 
 void SLG_CombineNode::OnDragBuilding(SceneEventListener2* dragged) {
   if (!IsRunning() || !dragged) return;
-  Building2 = RequireBuilding(TargetId2);
-  if (!Building2) dragged->CancelOperation();  // so that the error is logged once
   if (!Building2 || !dragged->CheckIsOverlap(*Building2)) return dragged->ResetToOriginalPosition();
   Engine::DestroyNow(&dragged->GetNode());
   if (Building2) Building2->PlayAnimation(CombineAnimation);
@@ -182,10 +240,19 @@ void SLG_CombineNode::OnDragBuilding(SceneEventListener2* dragged) {
 }
 
 void SLG_CombineNode::UpdateNode(float deltaTime) {
+  if (!isEnter) return;
+  if (!m_countdown.isPlaying) {
+    // Another step may have replaced one of them, or be done with it.
+    const bool isReady = Building1 && Building2 && Building1->curOperation != OperationType::None;
+    if (!isReady && !AskPlayer()) {
+      if (Building1) Building1->CancelOperation();
+      OnFinish();
+    }
+    return;
+  }
   if (!m_countdown.Advance(deltaTime, AnimationDuration)) return;
   m_countdown.Stop();
-  if (!Require(Building2, "building left to combine")) return;
-  ReplaceBuilding(*Building2, *CombineNewPrefab).BuildingId = NewBuildId;
+  if (Require(Building2, "building left to combine")) ReplaceBuilding(*Building2, *CombineNewPrefab, NewBuildId);
   OnFinish();
 }
 

@@ -21,7 +21,7 @@ class SLG_Graph final : public StoryGraph {
 namespace Story {
 
 // A step of the building tutorial: when its gate opens it sets up one thing for the player to do. The checks log an
-// error with the step's name when they fail; the step then waits, until the story is skipped.
+// error with the step's name when they fail. The player then has nothing to do, and the step is over.
 class TutorialStep : public BaseEventNode {
  public:
   static void Describe(Engine::TypeInfo<TutorialStep>& type);
@@ -30,13 +30,14 @@ class TutorialStep : public BaseEventNode {
   using BaseEventNode::BaseEventNode;
   using PopUpOfGround = Engine::Ref<Engine::Template> SLG_Ground::*;
 
-  SceneEventListener2* RequireBuilding(int32_t id, std::string_view name = {}) const;
+  SceneEventListener2* RequireBuilding(int32_t id, std::string_view name = {}) const;  // also one of this frame
   bool RequireBuildingTemplate(const Engine::Template* prefab, std::string_view field) const;
   bool RequirePopUp(const Engine::Template* prefab) const;
   bool RequirePopUp(PopUpOfGround popUp) const;
 };
 
-// The player taps a building and confirms; an animation plays on it, and then the step is over.
+// The player taps a building and confirms; an animation plays on it, and then the step is over. Of several steps at one
+// building the last has the player's taps, and the others follow.
 class ConfirmedStep : public TutorialStep {
  public:
   int32_t TargetId = 0;
@@ -63,7 +64,9 @@ class ConfirmedStep : public TutorialStep {
   Engine::Ref<Engine::Template> m_newBuilding;
 
  private:
+  void AskPlayer();
   void OnClickBtn();
+  void EndAnimation();
 
   const Rules m_rules;
   Engine::Ref<SceneEventListener2> eventListener;
@@ -87,7 +90,8 @@ class SLG_BattleNode final : public Story::ConfirmedStep {
 };
 
 // The player drags a new building to its place and confirms or refuses. The story goes on through the port
-// "BuildSuccess" or "BuildFail"; only success sends the step's events.
+// "BuildSuccess" or "BuildFail"; only success sends the step's events. A step that can't show its building counts as a
+// success, because a refusal often leads back to it.
 class SLG_BuildNode final : public Story::TutorialStep {
  public:
   Engine::Ref<Engine::Template> BuildPrefab;
@@ -98,16 +102,20 @@ class SLG_BuildNode final : public Story::TutorialStep {
 
   SLG_BuildNode();
   void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
   void Reset() override;
 
   static void Describe(Engine::TypeInfo<SLG_BuildNode>& type);
 
  private:
   void OnAbandoned() override;
+  void AskForPlace();
+  void LeaveGridToOthers() const;
   void OnConfirmCallBack();
   void OnRefuseCallBack();
   void OnSelectOption(std::string_view portName);
 
+  bool m_fits = false;  // as the pop-up shows it
   Engine::Ref<Engine::Node> InstantObj, m_popUp;
   Engine::Ref<SceneEventListener2> eventlistener;
 };
@@ -129,6 +137,7 @@ class SLG_CombineNode final : public Story::TutorialStep {
 
  private:
   void OnAbandoned() override;
+  bool AskPlayer();
   void OnDragBuilding(SceneEventListener2* dragged);
 
   Engine::Ref<SceneEventListener2> Building1, Building2;

@@ -17,10 +17,19 @@ Engine::Ray RayThrough(const Engine::Camera& camera, Engine::Vector2 screenPoint
   return camera.ScreenRay({screenPoint.x, screenPoint.y, 0});
 }
 
+// The nearest one. A building that is being placed may stand in another one, and must be dragged out of it.
 Engine::Node* StoryObjectAt(const Engine::Camera& camera, Engine::Vector2 screenPoint) {
   constexpr float kReach = 200;
   const int32_t layers = 1 << Engine::Scene::LayerByName("StoryGameObject");
-  return Engine::Rays::Nearest(RayThrough(camera, screenPoint), kReach, layers).node;
+  const Engine::Ray ray = RayThrough(camera, screenPoint);
+  Engine::Node* nearest = Engine::Rays::Nearest(ray, kReach, layers).node;
+  const auto* building = nearest ? nearest->Get<SceneEventListener2>() : nullptr;
+  if (!building || building->CanDrag()) return nearest;
+  for (const Engine::RayHit& hit : Engine::Rays::All(ray, kReach, layers)) {
+    const auto* other = hit.node ? hit.node->Get<SceneEventListener2>() : nullptr;
+    if (other && other->CanDrag() && other->CheckIsOverlap(*building)) return hit.node;
+  }
+  return nearest;
 }
 
 void DragMainCamera(Engine::Vector2 pixels) {

@@ -8,13 +8,17 @@
 #include "story/tutorial/PopUps.h"
 
 void SLG_WeakGuideNode::OnEnterConditionMet() {
-  if (!RequirePopUp(GuidePrefab)) return;
+  if (!RequirePopUp(GuidePrefab)) return OnFinish();
   const Engine::Ref<SceneEventListener2> building = RequireBuilding(TargetId, ObjectName);
-  if (!building && !m_showsWithoutBuilding) return;
-  const Engine::Node* popUp = curGraph->LoadUIPrefab(*GuidePrefab);
-  if (!popUp) return;
+  if (!building && !m_showsWithoutBuilding) return OnFinish();
+  m_popUp = curGraph->LoadUIPrefab(*GuidePrefab);
+  if (!m_popUp) return;
   const CommonBuildingUI::Action answer(this, &SLG_WeakGuideNode::OnClickGuide);
-  popUp->Get<CommonBuildingUI>()->SetBtnInfo(building ? building->OperationUIRoot.Get() : nullptr, answer, answer);
+  m_popUp->Get<CommonBuildingUI>()->SetBtnInfo(building ? building->OperationUIRoot.Get() : nullptr, answer, answer);
+}
+
+void SLG_WeakGuideNode::UpdateNode(float) {
+  if (isEnter && !m_popUp) OnFinish();  // whoever destroyed it took the answer along
 }
 
 void SLG_WeakGuideNode::OnClickGuide() {
@@ -25,9 +29,15 @@ void SLG_WeakGuideNode::OnClickGuide() {
 
 void SLG_ForceGuideNode::OnEnterConditionMet() {
   const auto* stored = GuidePrefab ? GuidePrefab->Root().Get<SLG_ForceGuide>() : nullptr;
-  if (!Require(stored ? stored->Btn.Get() : nullptr, "SLG_ForceGuide with a button on its GuidePrefab")) return;
+  if (!Require(stored ? stored->Btn.Get() : nullptr, "SLG_ForceGuide with a button on its GuidePrefab")) {
+    return OnFinish();
+  }
   instantObject = curGraph->LoadUIPrefab(*GuidePrefab);
   if (instantObject) instantObject->Get<SLG_ForceGuide>()->SetCallBack({this, &SLG_ForceGuideNode::OnClickGuide});
+}
+
+void SLG_ForceGuideNode::UpdateNode(float) {
+  if (isEnter && !instantObject) OnFinish();
 }
 
 void SLG_ForceGuideNode::OnClickGuide() {
@@ -36,7 +46,7 @@ void SLG_ForceGuideNode::OnClickGuide() {
 }
 
 void SLG_LoadUINode::OnEnterConditionMet() {
-  if (!Require(UIPrefab, "UIPrefab")) return;
+  if (!Require(UIPrefab, "UIPrefab")) return OnFinish();
   Engine::Destroy(instantObject);  // of an entry that is still running; nobody else would take it away
   instantObject = Engine::Instantiate(*UIPrefab);
   m_countdown.Start();

@@ -15,6 +15,8 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
   Engine::Ref<Engine::Template> GuidePrefab;
 
   void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
+  void Reset() override { m_popUp = nullptr; }
 
   static void Describe(Engine::TypeInfo<SLG_WeakGuideNode>& type);
 
@@ -26,6 +28,8 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
 
  private:
   void OnClickGuide();
+
+  Engine::Ref<Engine::Node> m_popUp;
 };
 
 // Like SLG_WeakGuideNode, but it picks among the buildings of one id by name, and plays a sound at its end. Without the
@@ -43,6 +47,7 @@ class SLG_ForceGuideNode final : public Story::TutorialStep {
   Engine::Ref<Engine::Template> GuidePrefab;
 
   void OnEnterConditionMet() override;
+  void UpdateNode(float deltaTime) override;
   void Reset() override { instantObject = nullptr; }
 
   static void Describe(Engine::TypeInfo<SLG_ForceGuideNode>& type);

@@ -62,6 +62,14 @@ bool SLG_GameMgr::CheckCanBuild(const SceneEventListener2& building) const {
   return CellData.CanBuild(building.GetFootprint());
 }
 
+bool SLG_GameMgr::MoveToFreePlace(SceneEventListener2& building) const {
+  const std::optional<Story::Footprint> place = CellData.FindFreeNear(building.GetFootprint());
+  if (!place) return false;
+  building.SetCenterPos(static_cast<float>(place->x + place->width / 2),
+                        static_cast<float>(place->y + place->height / 2));
+  return true;
+}
+
 // ---- The overlay ----
 
 void SLG_GameMgr::InitGrid() {

@@ -17,13 +17,19 @@
 
 void SceneEventListener2::OnStart() {
   if (!is2D) OnCenterPosChanged();
-  if (curOperation != OperationType::Build) SLG_GameMgr::GetInstance()->RegisterObject(BuildingId, GetNode());
+  Register();
   GetNode().SetTag(SLG_Ground::SceneClickTag);
   animator = GetNode().Get<Engine::Animator>();
   if (!OperationUIRoot) OperationUIRoot = MVUI::FindTrans(&GetNode(), "OperationUIRoot");
   if (!OperationUIRoot) {
     Engine::ReportMistake("建筑物上的OperationUIRoot不存在，请检查 建筑物id:" + Engine::ToText(BuildingId));
   }
+}
+
+void SceneEventListener2::Register() {
+  if (curOperation == OperationType::Build || std::exchange(m_isRegistered, true)) return;
+  if (!is2D) OnCenterPosChanged();
+  SLG_GameMgr::GetInstance()->RegisterObject(BuildingId, GetNode());
 }
 
 void SceneEventListener2::OnDestroyed() {

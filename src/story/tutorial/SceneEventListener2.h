@@ -22,7 +22,7 @@ enum class OperationType : int32_t { None, Buy, Combine, Upgrade, Repair, Fight,
 void Describe(Engine::EnumDescription<OperationType>& type);
 
 // A building of the tutorial. Its operation says what the player can do with it now: drag it, or tap it for a pop-up
-// that asks to confirm. It registers itself in its first frame, unless it is still being placed.
+// that asks to confirm. It registers itself in its first frame at the latest, unless it is still being placed.
 class SceneEventListener2 final : public Story::GridPlacement {
  public:
   using Action = Engine::Callback<void()>;
@@ -39,6 +39,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   void SetOperationCallBack(Action callback) { ClickCallBack = std::move(callback); }  // a confirmed upgrade or fight
   void SetDragCallBack(DragAction callback) { PointerUpCallBack = std::move(callback); }  // a release
   void CancelOperation();  // with its callbacks and pop-ups
+  void Register();         // once; from then on it holds its cells
   // Whether the player can drag it: while it is being built or combined, and always in the edit mode.
   bool CanDrag() const;
   void SnapWhereItStands();
@@ -74,6 +75,7 @@ class SceneEventListener2 final : public Story::GridPlacement {
   void OpenPopUp(const Engine::Template* prefab, Action success);
   void ClosePopUps();
 
+  bool m_isRegistered = false;
   Action ClickCallBack;
   DragAction PointerUpCallBack;
   Engine::Ref<Engine::Animator> animator;

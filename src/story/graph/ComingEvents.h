@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class StoryBaseNode;
+class StoryGraph;
+
+namespace Story {
+
+// Which designers' events the steps of a running story can still send: those that run, and all that these lead to. It
+// is hopeful about what it can't know: the player may choose any option, and an event that no step sends may always
+// come, from a script or an animation.
+class ComingEvents {
+ public:
+  explicit ComingEvents(const StoryGraph& graph);
+
+  bool MayCome(const std::string& event) const;
+
+ private:
+  struct Step {
+    const StoryBaseNode* node;
+    bool isPassed = false;
+  };
+  void Reach(const StoryBaseNode& node);
+  bool PassOne();
+
+  std::vector<Step> m_reached;
+  std::vector<std::string> m_ofSteps, m_coming;
+};
+
+}  // namespace Story
