@@ -252,6 +252,15 @@ TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
   EXPECT_FALSE(Find("Arrival(Clone)"));
 }
 
+TEST_F(Tutorial, TheButtonsOfAGuideStayOnTheScreen) {
+  camera->GetNode().SetPosition(camera->GetNode().Position() + Engine::Vector3(30, 0, 0));
+  Play(R"(<SLG_WeakGuideNode name="guide" TargetId="1" GuidePrefab="Story/Screens/Confirm"/>)",
+       "start>guide guide>end");
+  Confirm();
+  Step();
+  EXPECT_EQ(completions.size(), 1u);
+}
+
 TEST_F(Tutorial, WithoutItsBuildingOnlyTheNamingGuideShowsItsPopUp) {
   const std::string fields = R"(TargetId="9" GuidePrefab="Story/Screens/Confirm"/>)";
   Play(R"(<SLG_GuideNode name="guide" )" + fields + R"(<SLG_WeakGuideNode name="weak" )" + fields + Wait("after"),

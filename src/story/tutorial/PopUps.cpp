@@ -1,5 +1,7 @@
 #include "story/tutorial/PopUps.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
@@ -7,6 +9,7 @@
 #include "engine/controls/Button.h"
 #include "engine/device/Clock.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "story/screens/UIClickListner.h"
 #include "story/tutorial/SLG_Ground.h"
@@ -88,8 +91,14 @@ void CommonBuildingUI::FollowTarget() const {
   const SLG_Ground* ground = SLG_Ground::GetInstance();
   if (!targetTrans || !BtnRoot || !camera || !ground) return;
   const Engine::Vector3 point = camera->WorldToViewport(targetTrans->Position());
-  const Engine::Vector2 size = ground->GetUIScreenSize();
-  BtnRoot->SetLocalPosition({(point.x - 0.5f) * size.x, (point.y - 0.5f) * size.y, 0});
+  const Engine::Vector2 screen = ground->GetUIScreenSize();
+  const Engine::Vector2 buttons = BtnRoot->Rect() ? BtnRoot->Rect()->Size() : Engine::Vector2();
+  // They stay on the screen when the target leaves it, because a forced guide has no other way out.
+  const auto place = [](float part, float length, float own) {
+    const float most = std::max((length - own) / 2, 0.0f);
+    return std::clamp((part - 0.5f) * length, -most, most);
+  };
+  BtnRoot->SetLocalPosition({place(point.x, screen.x, buttons.x), place(point.y, screen.y, buttons.y), 0});
 }
 
 void SLG_ForceGuide::OnStart() {

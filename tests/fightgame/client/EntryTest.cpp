@@ -68,6 +68,21 @@ TEST_F(FightEntry, ThePilotWinsTheSampleStageWithoutAnError) {
   EXPECT_FALSE(CMapMgr::Get()->IsCanGo(Vector2d(30, 65))) << "the wall of the scene's grid";
 }
 
+TEST_F(FightEntry, AStoryHearsTheEndOfAStageThatDoesNotExistOrIsLeft) {
+  world.Run(R"(
+    heard, bus, Event = "", MavoGame.FG_EventSystemMgr.Instance, MavoGame.FG_GameEvent
+    bus:AddListener(Event.GameOver, function(isWon) heard = heard .. tostring(isWon) .. " " end)
+    bus:DispatchEvent(Event.StartGame, 99)
+  )");
+  EXPECT_EQ(world.Run("return heard"), "false ");
+  world.Run("bus:DispatchEvent(Event.StartGame, 1)");
+  StepsUntil([] { return Server().IsRunning(); });
+  world.Run("Fight.PlaySolo()");
+  EXPECT_EQ(world.Run("return heard"), "false false ");
+  world.Run("bus:DispatchEvent(Event.StartGame, 1) bus:DispatchEvent(Event.ExitFightGame, nil)");
+  EXPECT_EQ(world.Run("return heard"), "false false ") << "its story has gone";
+}
+
 TEST_F(FightEntry, AStopInAFrameWaitsForItsEndAndLeavesTheMapOnView) {
   StartSolo();
   world.Run("server.OnFrameDone:Add(function() server:Stop(true) wasRunning = server.IsRunning end)");

@@ -118,6 +118,18 @@ TEST_F(FightRoom, LeavingTheVictoryScreenOfTheServersEndIsAVictory) {
   EXPECT_FALSE(Server().IsRunning());
 }
 
+TEST_F(FightRoom, AVictoryOfTheServerOutlivesItsConnection) {
+  auto frames = std::make_unique<FrameServer>(FrameServer::Settings{.players = 1, .frameMs = 2});
+  const int32_t port = frames->Port();
+  PlayRoom(*frames, 0);
+  StepsUntil(HasControl);
+  ClientStageHost::Instance().OnGameEnd();
+  frames.reset();
+  frames = std::make_unique<FrameServer>(FrameServer::Settings{.port = port, .players = 1});  // and has forgotten the room
+  StepsUntil([&] { return HasResult(); });
+  EXPECT_EQ(world.Run("return result"), "True");
+}
+
 TEST_F(FightRoom, NothingLocalChangesARoom) {
   const FrameServer frames({.players = 1, .frameMs = 2});
   PlayRoom(frames, 0);

@@ -9,6 +9,16 @@
 #include "engine/scene/Node.h"
 #include "engine/values/Format.h"
 
+namespace {
+
+// A video that isn't on the device is fetched, for the next time that it is asked for.
+std::string FileOf(std::string_view video) {
+  ResMgr::PreDownLoadAsset("video", video, 0, false);
+  return ResMgr::GetVideoLoadPath(video);
+}
+
+}  // namespace
+
 // Scripts call a guide whose node has never been active, too.
 bool VideoGuidePlayer::FindParts() {
   if (!m_textureTarget) m_textureTarget = GetNode().Get<Engine::RawImage>();
@@ -26,7 +36,7 @@ void VideoGuidePlayer::SetVideo(std::string_view VideoName) {
   if (!FindParts()) return;
   m_videoPlayer->Stop();
   m_videoPlayer->playOnAwake = false;
-  m_videoPlayer->SetPath(ResMgr::GetVideoLoadPath(VideoName));
+  m_videoPlayer->SetPath(FileOf(VideoName));
   m_videoPlayer->Prepare();
 }
 
@@ -63,7 +73,7 @@ void VideoPlayerHelp::Init(std::string_view VideoName, Action prepareCompleteCal
   if (!m_textureTarget || !m_videoPlayer) {
     return LogMistake("[VIEW][VIDEO] VideoPlayerHelp.Start() : 缺少必要的组件，初始化失败。 " + GetNode().Name());
   }
-  m_videoPlayer->SetPath(ResMgr::GetVideoLoadPath(VideoName));
+  m_videoPlayer->SetPath(FileOf(VideoName));
   m_videoPlayer->prepared.AddOnce(this, &VideoPlayerHelp::OnPrepareCompleted);
   m_videoPlayer->endReached.AddOnce(this, &VideoPlayerHelp::OnPlayCompleted);
   m_onPrepareCompleted = std::move(prepareCompleteCallback);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "assets/TestContent.h"
 #include "assets/publish/Publisher.h"
 #include "assets/update/AssetUpdateManager.h"
 #include "core/bus/Manager.h"
@@ -90,6 +91,21 @@ TEST_F(Videos, HelperReportsPreparationProgressAndEnd) {
   world.Run("help:Play()");
   world.Step(5, 0.25);
   EXPECT_EQ(world.Run("return table.concat(told, ' ')"), "ready 0.0 0.25 0.5 0.75 end");
+}
+
+TEST(OptionalVideos, AreFetchedWhenTheyAreAskedFor) {
+  GameWorld world;
+  TestContent content{world};
+  content.Serve("video/later.video---.option", "<VideoClip frameCount='30' frameRate='30'/>");
+  content.Start();
+  Node* node = world.Make("screen");
+  const auto* player = node->Add<Engine::VideoPlayer>();
+  world.SetGlobal("guide", node->Add<VideoGuidePlayer>());
+  for (const bool isHere : {false, true}) {
+    world.Run("guide:SetVideo('later.video') guide:Play()");
+    content.FinishDownloads();
+    EXPECT_EQ(player->IsPlaying(), isHere);
+  }
 }
 
 TEST(AnimationHelpers, ClipEventsReachTheWindowsPlugin) {
