@@ -122,7 +122,7 @@ TEST_F(StoryNodes, AQuickTapBeforeThePauseCounts) {
 
 TEST_F(StoryNodes, TimelinesAndChoicesSideBySideObeyTheirOwnEvents) {
   Write("Late.timeline", R"(<Timeline duration="3"/>)");
-  Write("Late.template", R"(<Node name="Late"><TimelinePlayer timeline="Late"/></Node>)");
+  Write("Late.template", R"(<Node name="Late"><TimelinePlayer timeline="Late" playsAtStart="false"/></Node>)");
   const auto film = [](const std::string& name, const std::string& prefab) {
     return "<TimelineNode name=\"" + name + "\"><TimelineInfo TimelinePrefab=\"" + prefab + "\"/><ContinueList><Item>" +
            Items("ContinueNeedsEvents", {name}) + "</Item></ContinueList></TimelineNode>";

@@ -241,6 +241,12 @@ TEST_F(StoryRun, AnEventOfAScriptIsWaitedForAndNamed) {
   EXPECT_EQ(Running(), "shop clerk");
   Send("shop_closed");
   EXPECT_EQ(completions.size(), 1u);
+
+  Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>)", "start>talk talk>end");
+  Find("Welcome(Clone)")->SetActive(false);
+  Step(110);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Warning),
+              testing::Contains(HasSubstr("\"talk\" waits for \"Welcome(Clone)\", which is hidden")));
 }
 
 TEST_F(StoryRun, WhatAStorysEndAsksForFollowsWithoutAnEmptyFrame) {

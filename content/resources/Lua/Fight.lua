@@ -119,7 +119,8 @@ local function LoseRoom()
   local isWon, layout = server.IsEndedByServer, MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance
   if not (isWon and layout) then return Finish(isWon) end
   play.isWon = true
-  layout:OnGameFinish() -- its frames won't come any more, so neither does the screen by itself
+  local victory = layout:GetLogicModule(MavoGame.LogicModuleIndex.eLM_PanelResult)
+  if not (victory and victory:IsShow()) then layout:OnGameFinish() end -- it comes with the server's frames, if at all
 end
 
 local function OnLobbyMessage(message)

@@ -7,43 +7,43 @@
 namespace Story {
 namespace {
 
-void Append(std::vector<std::string>& all, const std::vector<std::string>& more) {
-  all.insert(all.end(), more.begin(), more.end());
+std::unordered_set<std::string> SetOf(const std::vector<std::string>& events) {
+  return {events.begin(), events.end()};
 }
 
 }  // namespace
 
 ComingEvents::ComingEvents(const StoryGraph& graph) {
   for (const Engine::GraphNode* node : graph.Nodes()) {
-    if (const auto* step = dynamic_cast<const StoryBaseNode*>(node)) Append(m_ofSteps, step->EventsToSend());
+    const auto* step = dynamic_cast<const StoryBaseNode*>(node);
+    if (step) m_ofSteps.merge(SetOf(step->EventsToSend()));
   }
   for (const StoryBaseNode* node : graph.RunningNodes()) {
     if (node) Reach(*node);
   }
-  while (PassOne()) {
+  // Again and again, because a step may send what another one waits for.
+  for (bool hasChanged = true; hasChanged;) {
+    hasChanged = false;
+    for (size_t index = 0; index < m_reached.size(); ++index) {
+      const StoryBaseNode& node = *m_reached[index].node;
+      if (m_reached[index].isPassed || !CanPass(node)) continue;
+      m_reached[index].isPassed = hasChanged = true;
+      m_coming.merge(SetOf(node.EventsToSend()));
+      for (const StoryBaseNode* next : node.Successors()) Reach(*next);
+    }
   }
 }
 
 bool ComingEvents::MayCome(const std::string& event) const {
-  return std::ranges::count(m_coming, event) > 0 || std::ranges::count(m_ofSteps, event) == 0;
+  return m_coming.contains(event) || !m_ofSteps.contains(event);
 }
 
 void ComingEvents::Reach(const StoryBaseNode& node) {
   if (std::ranges::count(m_reached, &node, &Step::node) == 0) m_reached.push_back({&node});
 }
 
-// False when the steps that are left wait for events that don't come.
-bool ComingEvents::PassOne() {
-  const auto step = std::ranges::find_if(m_reached, [&](const Step& reached) {
-    return !reached.isPassed &&
-           std::ranges::all_of(reached.node->AwaitedEvents(), [&](const std::string& event) { return MayCome(event); });
-  });
-  if (step == m_reached.end()) return false;
-  step->isPassed = true;
-  const StoryBaseNode& node = *step->node;
-  Append(m_coming, node.EventsToSend());
-  for (const StoryBaseNode* next : node.Successors()) Reach(*next);
-  return true;
+bool ComingEvents::CanPass(const StoryBaseNode& node) const {
+  return std::ranges::all_of(node.AwaitedEvents(), [&](const std::string& event) { return MayCome(event); });
 }
 
 }  // namespace Story

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 class StoryBaseNode;
@@ -23,10 +24,10 @@ class ComingEvents {
     bool isPassed = false;
   };
   void Reach(const StoryBaseNode& node);
-  bool PassOne();
+  bool CanPass(const StoryBaseNode& node) const;
 
   std::vector<Step> m_reached;
-  std::vector<std::string> m_ofSteps, m_coming;
+  std::unordered_set<std::string> m_ofSteps, m_coming;
 };
 
 }  // namespace Story

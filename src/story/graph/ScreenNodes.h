@@ -10,8 +10,8 @@ class Node;
 class Template;
 }  // namespace Engine
 
-// The nodes that put a template on the screen or into the scene. Without it they log an error and go on. So they do when
-// somebody destroys the screen whose tap they wait for, or when nothing on it can be tapped.
+// The nodes that put a template on the screen or into the scene. Without it they log an error and go on. So they do
+// when somebody destroys the screen whose tap they wait for, or when nothing on it can be tapped.
 
 // Shows its talk when the gate opens, until it is tapped.
 class TalkNode final : public BaseEventNode {
@@ -28,6 +28,7 @@ class TalkNode final : public BaseEventNode {
   static void Describe(Engine::TypeInfo<TalkNode>& type);
 
  private:
+  Engine::Node* Shown() const override { return curTalkGo; }
   void OnTalkEnd(const Engine::Value& value);
 
   Engine::Ref<Engine::Node> curTalkGo;
@@ -40,8 +41,8 @@ struct OptionData {
   static void Describe(Engine::TypeInfo<OptionData>& type);
 };
 
-// Shows a choice, and goes on through the port "exitList N" of the chosen option. When nothing can be chosen it takes the
-// first one that leads somewhere.
+// Shows a choice, and goes on through the port "exitList N" of the chosen option. When nothing can be chosen it takes
+// the first one that leads somewhere.
 class OptionNode final : public StoryBaseNode {
  public:
   // The template of the choice.

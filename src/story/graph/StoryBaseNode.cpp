@@ -84,6 +84,8 @@ std::string StoryBaseNode::ToString() const {
 }
 
 std::string StoryBaseNode::WaitsForScripts() const {
+  const Engine::Node* shown = Shown();
+  if (shown && !shown->IsActiveInHierarchy()) return "\"" + shown->Name() + "\", which is hidden";
   const std::vector<std::string> events = AwaitedEvents();
   return events.empty() ? "" : "the event \"" + Engine::Join(events, "\", \"") + "\"";
 }

@@ -63,7 +63,7 @@ class StoryBaseNode : public Engine::GraphNode {
   // nothing would end it.
   bool Require(const Engine::Object* object, std::string_view what) const;
 
-  // The screen or timeline that the running node shows, for the kinds that obey only their own.
+  // The screen or timeline that the running node shows and waits for.
   virtual Engine::Node* Shown() const { return nullptr; }
   // Whether the event that is being sent comes from what another running node shows.
   bool IsEventOfAnother() const;

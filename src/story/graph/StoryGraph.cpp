@@ -126,6 +126,8 @@ void StoryGraph::EndWithoutEndNode() {
 // One at a time, because the node that goes on may send what others wait for. So late ones come before those that need
 // an event which has never been sent.
 void StoryGraph::EndVainWaits() {
+  const auto awaits = [](const StoryBaseNode* node) { return node && !node->AwaitedEvents().empty(); };
+  if (std::ranges::none_of(runningNodeList, awaits)) return;
   const Story::ComingEvents coming(*this);
   if (!EndVainWait(coming, true)) EndVainWait(coming, false);
 }

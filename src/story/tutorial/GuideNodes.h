@@ -27,6 +27,7 @@ class SLG_WeakGuideNode : public Story::TutorialStep {
   bool m_showsWithoutBuilding = false;
 
  private:
+  Engine::Node* Shown() const override { return m_popUp; }
   void OnClickGuide();
 
   Engine::Ref<Engine::Node> m_popUp;
@@ -53,6 +54,7 @@ class SLG_ForceGuideNode final : public Story::TutorialStep {
   static void Describe(Engine::TypeInfo<SLG_ForceGuideNode>& type);
 
  private:
+  Engine::Node* Shown() const override { return instantObject; }
   void OnClickGuide();
 
   Engine::Ref<Engine::Node> instantObject;
