@@ -67,8 +67,8 @@ class WaitNode final : public StoryBaseNode {
   Story::Countdown<float> m_countdown;
 };
 
-// Starts a stage of the fight game and waits until it is over, whether it was won, lost or left. A story that ends before
-// takes the stage along.
+// Starts a stage of the fight game and waits until it is over, whether it was won, lost or left. A story that ends
+// before takes the stage along.
 class FightGameNode final : public StoryBaseNode {
  public:
   // The stage, by its number in the table of maps.

@@ -22,8 +22,8 @@ SceneEventListener2& PlaceBuilding(const Engine::Template& prefab, Engine::Node*
   return *building;
 }
 
-// The old one goes at once, and the new one holds its cells at once: the next step finds it, and no other step builds in
-// its place. A larger one moves aside when its neighbours leave it no room.
+// The old one goes at once, and the new one holds its cells at once: the next step finds it, and no other step builds
+// in its place. A larger one moves aside when its neighbours leave it no room.
 SceneEventListener2& ReplaceBuilding(SceneEventListener2& old, const Engine::Template& prefab,
                                      std::optional<int32_t> newId = {}) {
   SceneEventListener2& building = PlaceBuilding(prefab, old.GetNode().Parent(), old.CenterPos);

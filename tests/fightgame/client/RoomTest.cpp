@@ -125,7 +125,8 @@ TEST_F(FightRoom, AVictoryOfTheServerOutlivesItsConnection) {
   StepsUntil(HasControl);
   ClientStageHost::Instance().OnGameEnd();
   frames.reset();
-  frames = std::make_unique<FrameServer>(FrameServer::Settings{.port = port, .players = 1});  // and has forgotten the room
+  // It has forgotten the room.
+  frames = std::make_unique<FrameServer>(FrameServer::Settings{.port = port, .players = 1});
   StepsUntil([&] { return HasResult(); });
   EXPECT_EQ(world.Run("return result"), "True");
 }
