@@ -82,8 +82,9 @@ void LogicBattleManager::action_end_battle() {
 }
 
 bool LogicBattleManager::SkipToKnownEnd() {
-  if (!m_is_record && m_battle_type != EnumRPGBattleType::GreatArena) return false;
-  BattleEnd(m_is_record ? m_is_win_already : mFinalResult, Skip, false);
+  const bool is_great_arena = m_battle_type == EnumRPGBattleType::GreatArena;
+  if (!m_is_record && !is_great_arena && !IsOnHookBattle()) return false;
+  BattleEnd(m_is_record ? m_is_win_already : is_great_arena && mFinalResult, Skip, false);
   return true;
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 // Only the first wave has a time limit. Two sides that cannot hurt each other later on would fight for ever.
 constexpr int32_t kLongestBattle = 60 * 60 * 60;  // frames: one hour
-constexpr int32_t kLongestRecord = 24 * kLongestBattle;
+constexpr int32_t kLongestOnHookBattle = 24 * kLongestBattle;
 
 // Longer than casts, bullets and timers know somebody who is gone.
 constexpr int32_t kFramesBetweenSweeps = 60 * 60;
@@ -22,6 +22,8 @@ void LogicBattleManager::Step(const FrameCallback& after_frame) {
   if (m_time.IsPaused()) return;
   FrameUpdate();
   mLogicCountDown.FrameUpdate();
+  // The player ends a battle between two frames, unless it has ended by itself.
+  m_player_inputs.ReplayEnd(CurrentFrame() - m_first_start_wave_time);
   if (after_frame) after_frame(*this);
 }
 
@@ -33,7 +35,6 @@ void LogicBattleManager::FrameUpdate() {
   mLogicFrameUpdateMgr.FrameUpdate();
   UpdateBuff();
   if (!m_first_start_wave) return;
-  m_player_inputs.ReplayEnd(CurrentFrame() - m_first_start_wave_time);
   EndEndlessBattle();
   EndGivenUpBattle();
   if (IsOnHookBattle() && CurrentFrame() % kFramesBetweenSweeps == 0) SweepRetired();
@@ -59,11 +60,10 @@ void LogicBattleManager::UpdateBuff() {
 }
 
 void LogicBattleManager::EndEndlessBattle() {
-  // On-hook battles are meant to go on until the player leaves. Nobody waits for a hidden one that says never, or too
-  // late.
-  if (IsOnHookBattle() && !m_skip_show) return;
-  const bool is_left = IsOnHookBattle() && m_player_inputs.HasEndToCome();
-  if (CurrentFrame() - m_first_start_wave_time >= (is_left ? kLongestRecord : kLongestBattle)) action_time_out();
+  // On-hook battles go on until the player leaves, which nobody does when there is only a computer.
+  const bool has_player = !mInput->skip_show && (!m_skip_show || m_player_inputs.HasEndToCome());
+  const int32_t longest = IsOnHookBattle() && has_player ? kLongestOnHookBattle : kLongestBattle;
+  if (CurrentFrame() - m_first_start_wave_time >= longest) action_time_out();
 }
 
 void LogicBattleManager::GiveUp(std::string reason) {

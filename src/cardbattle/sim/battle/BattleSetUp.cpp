@@ -136,7 +136,7 @@ void LogicBattleManager::LoadCharacter() {
     }
     return characters;
   };
-  m_cur_left_wave_character = load(m_left_card, true);
+  m_heroes = m_cur_left_wave_character = load(m_left_card, true);
   for (const std::vector<RPGBattleCard*>& wave : m_right_card) m_right_character.push_back(load(wave, false));
   m_cur_right_wave_character = &m_right_character.at(m_cur_right_wave - 1);
   CalCharacterInitAndAlertPosList();

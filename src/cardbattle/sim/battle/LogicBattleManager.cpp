@@ -31,10 +31,11 @@ void LogicBattleManager::DestroyInstance() {
   s_instance.reset();
 }
 
-void LogicBattleManager::SetAutoBattle(bool is_auto_battle) {
-  if (is_auto_battle == m_is_auto_battle) return;
+bool LogicBattleManager::SetAutoBattle(bool is_auto_battle) {
+  if (is_auto_battle == m_is_auto_battle) return false;
   m_is_auto_battle = is_auto_battle;
   if (m_first_start_wave) m_rules->HandleBuffOnAutoBattleChange(is_auto_battle, this);
+  return true;
 }
 
 void LogicBattleManager::SetPvpTestAuto(bool auto_battle) {

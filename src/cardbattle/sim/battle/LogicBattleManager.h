@@ -50,7 +50,7 @@ class LogicBattleManager {
   static LogicBattleManager* __Instance();  // or null
   static void DestroyInstance();
 
-  void SetAutoBattle(bool is_auto_battle);
+  bool SetAutoBattle(bool is_auto_battle);  // false when it was so already
   void SetPvpTestAuto(bool auto_battle);
   static bool IsTitanBattle(EnumRPGBattleType type);
   static EnumMapType GetMapType(EnumRPGBattleType type);  // None for a type without a map
@@ -134,8 +134,8 @@ class LogicBattleManager {
   void BattleEnd(bool is_win, EnumRPGBattleResult result_type, bool need_to_end_immediately);
   void action_end_battle();
   void action_time_out();
-  // Replays and battles of the great arena end at once when they are skipped, as their input says. False for all
-  // others: these are played to their end.
+  // Replays and battles of the great arena end at once when they are skipped, as their input says, and on-hook battles
+  // where they stand. False for all others: these are played to their end.
   bool SkipToKnownEnd();
   void StartCountDown();
   void StopCountDown();
@@ -298,6 +298,7 @@ class LogicBattleManager {
   // The units, in the order of their slots
   std::deque<CharacterList> m_right_character;            // by wave
   CharacterList m_cur_left_wave_character;                // in all waves
+  CharacterList m_heroes;                                 // those of them whom the input has brought
   CharacterList* m_cur_right_wave_character = &m_noWave;  // the current wave's entry of m_right_character
   CharacterList m_wave_end_to_clear_character;
   CharacterList m_cur_left_wave_character_object, m_cur_right_wave_character_object;

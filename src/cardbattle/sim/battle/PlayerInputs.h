@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <optional>
 
 #include "cardbattle/sim/data/BattleInput.h"
@@ -11,16 +12,19 @@ struct RPGBattleEndDataModel;
 // with the frame that it belongs to, goes out with the result and can come back with a later battle's input, which then
 // repeats it: at the start of the step that raises the battle to that frame, before anybody moves. The inputs of one
 // frame are repeated in their order, as they acted in a pause.
+//
+// A repeated input goes the way of a live one: what the player couldn't do doesn't act, and what has acted is recorded
+// again. So a record that somebody wrote by hand gains nothing, and the one of the repetition has all that counted.
 class PlayerInputs {
  public:
   explicit PlayerInputs(LogicBattleManager& battle) : m_battle(battle) {}
 
-  // Heroes can't be tapped while the battle is automatic or halted, or after its end. A tap that changes nothing is not
-  // recorded.
+  // What changes nothing is not recorded. Heroes are counted as in the battle's input, by slot, and can't be tapped
+  // while the battle is automatic or halted, or after its end.
   void action_hero_click(int32_t idx);
-  void RecordChangeAutoBattle(bool is_auto_battle);
+  void action_set_auto_battle(bool is_auto_battle);
   void action_change_priority(const std::vector<EnumCharacterType>& priority);
-  void action_spawn_character(const RPGBattleSpawnCharacter& input);
+  void action_spawn_character(const RPGBattleSpawnCharacter& request);
 
   const RPGBattleRecordedInputs& Recorded() const { return m_recorded; }  // so far
 
@@ -37,18 +41,20 @@ class PlayerInputs {
   struct Repetition {
     int32_t frame;
     std::function<void()> act;
+    bool comes_last = false;  // of its frame
   };
 
-  bool CanTap() const;
+  int32_t ReplayFrame() const;
+  template <class Input, class Act>
+  void Record(RecordedInput kind, std::vector<Input>& list, Input input, const Act& act);
+  void Tap(LogicCharacter* hero);
   void RecordCastUltimateSkill(int32_t card_id);
   void SetPriorityListCharacter(const RPGBattleChangePriorityList& change_data);
-  void NoteOrder(RecordedInput input) { m_recorded.record_input_order.push_back(static_cast<int32_t>(input)); }
-  int32_t ReplayFrame() const;
 
   LogicBattleManager& m_battle;
   RPGBattleRecordedInputs m_recorded;
-  std::vector<Repetition> m_repetitions;  // by frame
+  std::list<RPGBattleRecordedInputs> m_toRepeat;  // what the repetitions refer to
+  std::vector<Repetition> m_repetitions;          // by frame
   size_t m_repeated = 0;
-  bool m_could_tap = false;  // before the inputs of this frame
   std::optional<Repetition> m_end;
 };

@@ -1,9 +1,9 @@
 #include "cardbattle/sim/battle/RecordCheck.h"
 
 #include <algorithm>
-#include <set>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/data/InputCheck.h"
 #include "engine/values/Error.h"
 #include "engine/values/RecordJson.h"
 
@@ -20,29 +20,16 @@ std::string FindDifference(const std::string& name, const std::string& record, c
          battle.substr(start, kLongest);
 }
 
-// Scripts place those who join.
-std::string WithoutPlace(RPGBattleDataStruct unit) {
-  const RPGBattleDataStruct nowhere;
-  unit.m_pos = nowhere.m_pos;
-  unit.init_pos = nowhere.init_pos;
-  unit.findTargetPos = nowhere.findTargetPos;
-  unit.modelAngle = nowhere.modelAngle;
-  unit.faceAngle = nowhere.faceAngle;
-  return Engine::ToJson(unit);
-}
-
-// A player who could bring enemies of his choice would gather energy from them. In an on-hook battle, which nobody
-// wins, the enemies of the input may come again and again.
+// Scripts choose the place of those who join. A player who could bring enemies of his choice would gather energy from
+// them. In an on-hook battle, which nobody wins, the enemies of the input may come again and again.
 std::string FindForeignMonster(const RPGBattleInput& kept, const RPGBattleEndDataModel& record) {
   if (record.record_joined_monster_list.empty()) return "";
   if (kept.battle_type != static_cast<int32_t>(EnumRPGBattleType::OnHook)) {
     return "record_joined_monster_list has enemies, but only an on-hook battle lets them join";
   }
-  std::set<std::string> known;
-  for (const RPGBattleInputWaveMonster& wave : kept.enemies) {
-    std::ranges::transform(wave.monster_list, std::inserter(known, known.end()), WithoutPlace);
-  }
-  const auto isKnown = [&](const auto& joined) { return known.contains(WithoutPlace(joined.monster)); };
+  const auto isKnown = [&](const RPGBattleJoinedMonster& joined) {
+    return joined.other ? kept.FindEnemyLike(*joined.other) >= 0 : kept.FindJoined(joined) != nullptr;
+  };
   return std::ranges::all_of(record.record_joined_monster_list, isKnown)
              ? ""
              : "record_joined_monster_list has an enemy that the battle's input doesn't have";
@@ -58,6 +45,7 @@ RecordCheck CheckRecord(std::shared_ptr<RPGBattleInput> kept, std::string_view t
     return {"the record can't be read: " + error.Message(), nullptr};
   }
   if (!record.battle_input) return {"battle_input is missing", nullptr};
+  if (const auto fault = FindFault(record)) return {*fault, nullptr};
   if (std::string foreign = FindForeignMonster(*kept, record); !foreign.empty()) return {std::move(foreign), nullptr};
 
   const auto replay = LogicBattleManager::PlayRecord(kept, record)->m_result_record;

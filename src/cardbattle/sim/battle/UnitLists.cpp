@@ -115,7 +115,8 @@ void LogicBattleManager::RetireUnit(LogicCharacter* character) {
 
 // Buffs last longer than anything else that remembers a unit.
 void LogicBattleManager::SweepRetired() {
-  std::unordered_set<const void*> needed;
+  const CharacterList& targets = m_cur_right_wave_character_priority_with_distance;
+  std::unordered_set<const void*> needed(targets.begin(), targets.end());  // the first of a type stands for all
   for (const LogicCharacter* unit : GetBothSides()) {
     needed.insert({unit->m_cur_target, unit->GetFollowTarget()});
     for (const BSMBuffBase* buff : unit->m_card->buff_list) {

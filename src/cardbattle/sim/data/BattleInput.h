@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "cardbattle/sim/BattleTypes.h"
 #include "engine/values/TypeInfoFwd.h"
+#include "engine/values/Value.h"
 #include "engine/values/Vectors.h"
 
 // What describes a battle completely: the JSON text that the scripts build, as records. The keys are the field names;
@@ -33,13 +36,25 @@ struct MainArtifactSkillInput {
   int32_t m_skill_id = 0;
   int32_t m_id = 0;
 
+  bool operator==(const MainArtifactSkillInput&) const = default;
+
   static void Describe(Engine::TypeInfo<MainArtifactSkillInput>& type);
 };
 
+// Where a unit begins, which scripts choose for those who join later.
+struct RPGBattlePlace {
+  int32_t m_pos = 1;  // its slot in the formation, from 1
+  int32_t modelAngle = 0;
+  int32_t faceAngle = 0;
+  Engine::Vector3 init_pos;       // zero: none given
+  Engine::Vector3 findTargetPos;  // zero: none given
+
+  bool operator==(const RPGBattlePlace&) const = default;
+};
+
 // One unit.
-struct RPGBattleDataStruct {
+struct RPGBattleDataStruct : RPGBattlePlace {
   std::vector<int32_t> a;  // attributes by position, at least 36
-  int32_t m_pos = 1;       // its slot in the formation, from 1
   bool is_boss = false;
   std::string icon_name;
   std::string m_camp_icon;
@@ -49,10 +64,9 @@ struct RPGBattleDataStruct {
   std::vector<int32_t> skill_id_list;
   std::vector<MainArtifactSkillInput> artifact_effect;
   bool is_titan = false;
-  Engine::Vector3 init_pos;  // zero: none given
-  int32_t modelAngle = 0;
-  int32_t faceAngle = 0;
-  Engine::Vector3 findTargetPos;  // zero: none given
+
+  bool operator==(const RPGBattleDataStruct&) const = default;
+  bool IsLike(const RPGBattleDataStruct& other) const;  // the same but for the place
 
   static void Describe(Engine::TypeInfo<RPGBattleDataStruct>& type);
 };
@@ -81,10 +95,18 @@ struct RPGBattleTreeSkill {
   static void Describe(Engine::TypeInfo<RPGBattleTreeSkill>& type);
 };
 
-// A unit that has joined the enemies during the battle.
-struct RPGBattleJoinedMonster {
+// A unit that has joined the enemies during the battle. Hours of an on-hook battle bring thousands, which are all like
+// enemies of its input: of these the record has only the number and the place.
+struct RPGBattleJoinedMonster : RPGBattlePlace {
   int32_t frame = 0;
-  RPGBattleDataStruct monster;
+  int32_t enemy = -1;                          // counted from 0 through all waves of the input
+  std::shared_ptr<RPGBattleDataStruct> other;  // any other unit, with its own place
+
+  // The JSON text has the other unit here, or a list: the enemy, m_pos, modelAngle, faceAngle, init_pos and
+  // findTargetPos, without the zeros at the end.
+  Engine::Value monster;
+  void OnBeforeSerialize();
+  void OnAfterDeserialize();
 
   static void Describe(Engine::TypeInfo<RPGBattleJoinedMonster>& type);
 };
@@ -135,6 +157,10 @@ struct RPGBattleInput : RPGBattleRecordedInputs {
   bool attribute_factor_active = true;
   int32_t players_soldier_factor = 10000;
   int32_t enemies_soldier_factor = 10000;
+
+  int32_t FindEnemyLike(const RPGBattleDataStruct& unit) const;  // its number, or -1
+  // Null for a number that no enemy of the input has.
+  std::shared_ptr<const RPGBattleDataStruct> FindJoined(const RPGBattleJoinedMonster& joined) const;
 
   static void Describe(Engine::TypeInfo<RPGBattleInput>& type);
 };

@@ -46,6 +46,7 @@ void RPGBattleTreeSkill::Describe(Engine::TypeInfo<RPGBattleTreeSkill>& type) {
 void RPGBattleJoinedMonster::Describe(Engine::TypeInfo<RPGBattleJoinedMonster>& type) {
   using R = RPGBattleJoinedMonster;
   Engine::DescribeFields<&R::frame, &R::monster>(type);
+  type.Method<&R::OnBeforeSerialize>("OnBeforeSerialize").Method<&R::OnAfterDeserialize>("OnAfterDeserialize");
 }
 
 void RPGBattleInput::Describe(Engine::TypeInfo<RPGBattleInput>& type) {

@@ -163,6 +163,14 @@ void CheckMap(EnumMapType map_type, size_t waves) {
                "right_move_to_init_wait_time");
 }
 
+void CheckRecordedInputs(const RPGBattleRecordedInputs& record) {
+  for (const int32_t kind : record.record_input_order) {
+    Require(kind >= static_cast<int32_t>(RecordedInput::UltimateSkill) &&
+                kind <= static_cast<int32_t>(RecordedInput::JoinedMonster),
+            "record_input_order has " + std::to_string(kind) + ", which is no kind of input");
+  }
+}
+
 void CheckInput(const RPGBattleInput& input) {
   const auto type = static_cast<EnumRPGBattleType>(input.battle_type);
   const EnumMapType map_type = LogicBattleManager::GetMapType(type);
@@ -177,6 +185,7 @@ void CheckInput(const RPGBattleInput& input) {
     CheckSide(input.enemies[wave].monster_list, false, type, name);
   }
   for (const RPGBattleRelic& relic : input.relic_list) CheckSkill(relic.skill_id);
+  CheckRecordedInputs(input);
 }
 
 template <class Check>
@@ -209,6 +218,10 @@ std::vector<int32_t> SkillIdsOf(const RPGBattleDataStruct& unit, bool is_titan) 
 
 std::optional<std::string> FindFault(const RPGBattleInput& input) {
   return FirstFault([&] { CheckInput(input); });
+}
+
+std::optional<std::string> FindFault(const RPGBattleRecordedInputs& record) {
+  return FirstFault([&] { CheckRecordedInputs(record); });
 }
 
 std::optional<std::string> FindFault(const RPGBattleSpawnCharacter& request, EnumRPGBattleType battle_type) {

@@ -10,6 +10,7 @@
 // "players[0].a has 35 entries, not 36".
 std::optional<std::string> FindFault(const RPGBattleInput& input);
 std::optional<std::string> FindFault(const RPGBattleSpawnCharacter& request, EnumRPGBattleType battle_type);
+std::optional<std::string> FindFault(const RPGBattleRecordedInputs& record);
 
 // The skills that a unit without a fault asks the tables for, in either form.
 std::vector<int32_t> SkillIdsOf(const RPGBattleDataStruct& unit, bool is_titan);

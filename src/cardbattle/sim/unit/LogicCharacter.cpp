@@ -65,7 +65,7 @@ void LogicCharacter::FrameUpdate() {
     CancelDelay(m_delay_follow_timer_id);
     UpdateTargetAndFreshDir(true);
   }
-  if (IsAutoBattle()) CheckCastActiveSkill();
+  if (IsAutoBattle()) CheckCastActiveSkill(mLogicBattleManager->CurrentFrame());
   if (!View().IsTest() && !m_need_stop) UpdateAllSkillCD();
 
   if (m_cur_state == EnumCharacterState::Follow) {

@@ -76,7 +76,9 @@ class LogicCharacter : public LogicFrameUpdateObject {
 
   // -- Casts
   bool IsAutoBattle() const;
-  bool CheckCastActiveSkill();  // casts the ultimate when it can; false when that has changed nothing
+  // Casts the ultimate when it can; false when that has changed nothing. What acts before a cast also acts when the
+  // cast then fails, but only once in a frame of the battle, however often the player taps.
+  bool CheckCastActiveSkill(int32_t battle_frame);
   bool CheckCanCastActiveSkill();
   bool CheckCanCastPassiveSkill(const RPGBattleSkill* skill);
   RPGBattleSkill* GetSkillByTypeAndIndex(bool is_normal_attack, int32_t index) const;  // of the current form
@@ -206,6 +208,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   int32_t m_waitToSwitchId = -1;
   int32_t m_waitToWalkId = -1;
   int32_t _mLastInterruptedFrame = -10000;
+  int32_t m_before_ultimate_frame = -1;  // the battle's, in which what comes before the ultimate has acted last
   int32_t m_focus_time_out_timer_id = -1;
   bool m_finishing_active_skill_forepart = false;
   int32_t m_delay_end_focus_timer_id = -1;

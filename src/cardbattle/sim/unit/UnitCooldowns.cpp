@@ -27,14 +27,16 @@ void LogicCharacter::EnterAttackToCast() {
 
 // -- The ultimate
 
-bool LogicCharacter::CheckCastActiveSkill() {
+bool LogicCharacter::CheckCastActiveSkill(int32_t battle_frame) {
   if (!m_card->IsEnergyFull() || IsFightOver() || !CheckCanCastActiveSkill()) return false;
   RPGBattleSkill* ultimate = m_card->m_skill_list.front();
   if (!ultimate->is_real_active_skill) return false;
 
   // It may free the unit from control, and has acted also when the cast then fails.
   const bool has_acted =
+      m_before_ultimate_frame != battle_frame &&
       Rules().TriggerSkillPassivePartEffect(this, ultimate, BSMEffectTriggerCondition::BeforeSkillUsed);
+  if (has_acted) m_before_ultimate_frame = battle_frame;
   if (IsFightOver() || m_card->Controlled()) return has_acted;
   if (IsPlayingSkill()) {
     // The player may cut short what the unit by itself would first wind up.

@@ -38,9 +38,7 @@ void OpenMainView(RPGBattleManager& manager, ActionMessage message) {
 }
 
 void SetAutoBattle(RPGBattleManager& manager, ActionMessage message) {
-  const bool isAuto = MessageFields(message).Bool("is_auto_battle");
-  manager.GetBattle()->SetAutoBattle(isAuto);
-  manager.GetBattle()->m_player_inputs.RecordChangeAutoBattle(isAuto);
+  manager.GetBattle()->m_player_inputs.action_set_auto_battle(MessageFields(message).Bool("is_auto_battle"));
 }
 
 void ClickHero(RPGBattleManager& manager, ActionMessage message) {

@@ -24,7 +24,7 @@ void BattleScreen::Open(Node& screen, const LogicBattleManager& battle) {
   m_isOpen = true;
   m_camera = MVUIManager::uiCamera();
   const bool isNew = std::exchange(m_screen, &screen).Get() != &screen;
-  ShowAvatars(battle.m_cur_left_wave_character);
+  ShowAvatars(battle.m_heroes);
   Node* barRoot = screen.Find("hero_battle_main_full_page/body/status_bar_root/content_root");
   if (!barRoot) {
     LogMistake("The battle screen has no root for the status bars");

@@ -48,7 +48,7 @@ TEST_F(RecordCheckTest, HonestRecordsAreTheSameHoweverTheBattleEnds) {
       {GreatArena, 300, [](auto& battle) { EXPECT_TRUE(battle.SkipToKnownEnd()); }},
       {AllianceHunt, 300, quit},
       {OnHook, 60 * 60 * 61, quit},
-      {OnHook, 60 * 60 * 61, [](auto& battle) { battle.m_skip_show = true; }},  // which a skip does
+      {OnHook, 300, [](auto& battle) { EXPECT_TRUE(battle.SkipToKnownEnd()); }},
       {OnHook, 300, [](auto& battle) {
          RPGBattleSpawnCharacter enemy{false, Read("two_waves")->enemies[1].monster_list[2]};
          enemy.monster.init_pos = {1, 0, 1};
@@ -61,7 +61,7 @@ TEST_F(RecordCheckTest, HonestRecordsAreTheSameHoweverTheBattleEnds) {
     const RecordCheck check = CheckRecord(MakeInput(test.type), record);
     EXPECT_EQ(check.difference, "") << static_cast<int>(test.type) << " " << test.frames;
     ASSERT_TRUE(check.replay);
-    EXPECT_EQ(check.replay->cost_frame, battle->m_result_record->cost_frame);
+    EXPECT_EQ(Engine::ToJson(*check.replay), record) << "the answer has all that the player's has";
   }
 }
 
@@ -80,9 +80,10 @@ TEST_F(RecordCheckTest, ManipulatedRecordsDiffer) {
       {"status", [](Record& record) { --record.status.card_status_list[4].health; }},
       {"result", [](Record& record) { record.is_quit_game = true, record.cost_frame = 400; }},
       {"", [](Record& record) { record.is_skip_game = true, record.cost_frame = 400; }},  // as if it hadn't been
-      {"record_joined_monster_list",
+      {"record_joined_monster_list", [](Record& record) { record.record_joined_monster_list.resize(1); }},
+      {"record_input_order",
        [](Record& record) {
-         record.record_joined_monster_list = {{10, record.battle_input->enemies[0].monster_list[0]}};
+         record.record_input_order = {1, 5};
        }},
   };
   for (const auto& test : cases) {
@@ -96,9 +97,62 @@ TEST_F(RecordCheckTest, ManipulatedRecordsDiffer) {
 
 TEST_F(RecordCheckTest, OnlyTheEnemiesOfTheInputJoin) {
   const std::string honest = Play(OnHook, 300, [](auto& battle) { battle.action_end_battle(); });
+  const auto join = [&](const std::string& joined) {
+    auto record = Engine::FromJson<Record>(honest);
+    record.record_joined_monster_list = {Engine::FromJson<RPGBattleJoinedMonster>(joined)};
+    return CheckRecord(MakeInput(OnHook), Engine::ToJson(record)).difference;
+  };
+  RPGBattleDataStruct unit = MakeInput(OnHook)->enemies[0].monster_list[0];
+  unit.init_pos = {1, 0, 1};
+  // After the end; older records have the whole unit.
+  EXPECT_EQ(join(R"({"frame":900,"monster":[9]})"), "");
+  EXPECT_EQ(join(R"({"frame":900,"monster":)" + Engine::ToJson(unit) + "}"), "");
+  unit.a[5] = 1;
+  for (const std::string& foreign :
+       {Engine::ToJson(unit), std::string("[10]"), std::string(R"(["a"])"), std::string("null")}) {
+    EXPECT_TRUE(
+        join(R"({"frame":900,"monster":)" + foreign + "}").starts_with("record_joined_monster_list has an enemy"))
+        << foreign;
+  }
+}
+
+// Whatever the record claims, the server plays no longer than that, and its answer says how long.
+TEST_F(RecordCheckTest, AnOnHookBattleEndsWhereItsRecordSays) {
+  const std::string honest = Play(OnHook, 600, [](auto& battle) { EXPECT_TRUE(battle.SkipToKnownEnd()); });
   auto record = Engine::FromJson<Record>(honest);
-  RPGBattleDataStruct weak = record.battle_input->enemies[0].monster_list[0];
-  weak.a[5] = 1;
-  record.record_joined_monster_list = {{10, weak}};
-  EXPECT_TRUE(CheckRecord(MakeInput(OnHook), Engine::ToJson(record)).difference.starts_with("record_joined"));
+  EXPECT_EQ(record.cost_frame, 600);
+  record.is_skip_game = false;  // as those that older versions have skipped
+  EXPECT_EQ(CheckRecord(MakeInput(OnHook), Engine::ToJson(record)).difference, "");
+  record.is_skip_game = true;
+  record.cost_frame = 60;
+  const RecordCheck check = CheckRecord(MakeInput(OnHook), Engine::ToJson(record));
+  EXPECT_TRUE(check.difference.starts_with("damage_statis")) << check.difference;
+  EXPECT_EQ(check.replay->cost_frame, 60);
+}
+
+TEST_F(RecordCheckTest, AnOnHookBattleEndsAfterADay) {
+  constexpr int32_t kDay = 24 * 60 * 60 * 60;
+  battle = std::make_unique<LogicBattleManager>();
+  ASSERT_TRUE(battle->action_init_battle(MakeInput(OnHook), ""));
+  battle->FirstStartCurWave();
+  battle->mLogicFrameUpdateMgr.m_cur_frame = kDay - 2;
+  Step();
+  EXPECT_FALSE(battle->m_battle_end);
+  Step();
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::TimeOut);
+}
+
+TEST_F(RecordCheckTest, AnEnemyThatJoinsCostsAFewBytes) {
+  Play(OnHook, 300, [](LogicBattleManager& battle) {
+    RPGBattleSpawnCharacter enemy{false, MakeInput(OnHook)->enemies[0].monster_list[2]};
+    enemy.monster.init_pos = {1, 0, 1};
+    battle.m_player_inputs.action_spawn_character(enemy);
+    enemy.monster.a[5] = 1;  // like none of the input
+    battle.m_player_inputs.action_spawn_character(enemy);
+    battle.action_end_battle();
+  });
+  const std::vector<RPGBattleJoinedMonster>& joined = battle->m_result_record->record_joined_monster_list;
+  ASSERT_EQ(joined.size(), 2u);
+  EXPECT_EQ(Engine::ToJson(joined[0]), R"({"frame":301,"monster":[2,3,-90,0,1.0,0.0,1.0]})");
+  EXPECT_TRUE(Engine::ToJson(joined[1]).starts_with(R"({"frame":301,"monster":{"a":[)"));
 }

@@ -29,10 +29,7 @@ struct WholeBattlesTest : Battle {
     while (!battle->m_battle_end) {
       const int32_t finger = fingers.RandRangeInt(0, 400);
       if (finger < 10) battle->m_player_inputs.action_hero_click(finger / 2);
-      if (finger == 10) {
-        battle->SetAutoBattle(!battle->m_is_auto_battle);
-        battle->m_player_inputs.RecordChangeAutoBattle(battle->m_is_auto_battle);
-      }
+      if (finger == 10) battle->m_player_inputs.action_set_auto_battle(!battle->m_is_auto_battle);
       if (finger == 11) battle->m_player_inputs.action_change_priority({EnumCharacterType::UndergroundBoss});
       Step();
       hashes.push_back(HashState(*battle));

@@ -12,7 +12,7 @@ struct UnitFocusTest : Battle {
     Step(90);
     for (LogicCharacter* unit : battle->GetBothSides()) unit->m_card->m_cur_energy = unit->m_card->m_max_energy;
   }
-  bool Cast(LogicCharacter* unit) { return unit->CheckCastActiveSkill(); }
+  bool Cast(LogicCharacter* unit) { return unit->CheckCastActiveSkill(battle->CurrentFrame()); }
   int CountPaused() const { return std::ranges::count_if(battle->GetBothSides(), &LogicCharacter::is_paused); }
 };
 
