@@ -7,6 +7,7 @@
 #include "app/cardbattle/BattleGame.h"
 #include "app/tour/Environment.h"
 #include "cardbattle/buffs/core/BuffTypes.h"
+#include "cardbattle/sim/battle/RecordCheck.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/Files.h"
@@ -130,6 +131,108 @@ struct RandomBattles : BattleGame {
     return record;
   }
 
+  // -- Records written by hand
+
+  // Adds, repeats and moves inputs, and changes their order and the battle's end, whether a player could do it or not.
+  void Falsify(RPGBattleEndDataModel& record) {
+    const bool isOnHook = record.battle_type == static_cast<int32_t>(EnumRPGBattleType::OnHook);
+    const auto frame = [&] { return Below(record.cost_frame + 20) - 5; };
+    std::vector<int32_t>& order = record.record_input_order;
+    const auto add = [&](auto& list, const auto& input, RecordedInput kind) {
+      const int copies = Chance(3) ? 1 + Below(20) : 1;
+      list.insert(list.begin() + Below(static_cast<int>(list.size()) + 1), copies, input);
+      if (Chance(2)) order.insert(order.end(), copies, static_cast<int32_t>(kind));
+    };
+    for (int changes = 1 + Below(12); changes > 0; --changes) {
+      auto& casts = record.record_cast_ultimate_skill_list;
+      const int what = Below(12);
+      if (what < 5)
+        add(casts, RPGBattleCastUltimateSkill{Below(Chance(4) ? 40 : 5), frame()}, RecordedInput::UltimateSkill);
+      if (what == 5 && !casts.empty())
+        add(casts, RPGBattleCastUltimateSkill(casts[Below(std::ssize(casts))]), RecordedInput::UltimateSkill);
+      if (what == 6)
+        add(record.record_change_auto_battle_list, RPGBattleChangeAutoBattle{frame(), Below(3)},
+            RecordedInput::AutoBattle);
+      if (what == 7) {
+        RPGBattleChangePriorityList change{frame(), std::vector<int32_t>(Below(6))};
+        for (int32_t& type : change.priority_list) type = Below(6);
+        add(record.record_change_priority_list, change, RecordedInput::Priority);
+      }
+      if (what == 8 && isOnHook) {
+        RPGBattleJoinedMonster joined;
+        joined.frame = frame();
+        joined.enemy = Below(10);
+        joined.m_pos = 1 + Below(6);
+        if (Chance(2)) joined.init_pos = {static_cast<float>(Below(10)) / 3, 0, static_cast<float>(Below(5))};
+        add(record.record_joined_monster_list, joined, RecordedInput::JoinedMonster);
+      }
+      if (what == 9) std::ranges::shuffle(order, m_chance);
+      if (what == 10) order.clear();
+      if (what == 11) {
+        record.cost_frame = Below(3000);
+        record.is_quit_game = Chance(2), record.is_skip_game = Chance(2), record.is_challenge_again = Chance(2);
+      }
+    }
+  }
+
+  // What the answer says, done in a shown battle by the messages of its window.
+  std::string PlayByHand(const Input& input, const RPGBattleEndDataModel& answer) {
+    Play(input);
+    const auto waitFor = [this](int32_t frame) {
+      while (Battle().CurrentFrame() < frame && !Battle().m_battle_end) {
+        constexpr int32_t kFramesAtOnce = 12;
+        world.Step(1, frame - Battle().CurrentFrame() > kFramesAtOnce + 1 ? 0.2 : 0.016);
+      }
+    };
+    while (!Battle().m_first_start_wave) world.Step(1, 0.001);
+    size_t casts = 0, switches = 0, changes = 0, joined = 0;
+    for (const int32_t kind : answer.record_input_order) {
+      switch (static_cast<RecordedInput>(kind)) {
+        case RecordedInput::UltimateSkill: {
+          const auto& [card, frame] = answer.record_cast_ultimate_skill_list.at(casts++);
+          waitFor(frame - 1);
+          Send("hero_click", std::to_string(PictureOf(*input, card)));
+          break;
+        }
+        case RecordedInput::AutoBattle: {
+          const auto& [frame, isOn] = answer.record_change_auto_battle_list.at(switches++);
+          waitFor(frame - 1);
+          Send("set_auto_battle", isOn ? R"({"is_auto_battle":true})" : R"({"is_auto_battle":false})");
+          break;
+        }
+        case RecordedInput::Priority: {
+          const auto& [frame, types] = answer.record_change_priority_list.at(changes++);
+          waitFor(frame - 1);
+          JSONObject message(JSONObject::Type::OBJECT);
+          for (size_t i = 0; i < types.size(); ++i) message.AddField(std::to_string(i + 1), types[i]);
+          Send("change_priority", message.print());
+          break;
+        }
+        case RecordedInput::JoinedMonster: {
+          const RPGBattleJoinedMonster& next = answer.record_joined_monster_list.at(joined++);
+          waitFor(next.frame - 1);
+          Send("spawn_character", Engine::ToJson(RPGBattleSpawnCharacter{false, *input->FindJoined(next)}));
+          break;
+        }
+      }
+    }
+    if (answer.is_quit_game || answer.is_challenge_again || answer.is_skip_game) {
+      waitFor(answer.cost_frame);
+      Send(answer.is_quit_game ? "end_battle" : answer.is_skip_game ? "skip_battle" : "challenge_again");
+    }
+    StepToResult(0.25);
+    return record;
+  }
+
+  // Heroes are shown by slot, then in the order of the input, which also counts their cards.
+  static int PictureOf(const RPGBattleInput& input, int32_t card) {
+    if (card < 0 || card >= std::ssize(input.players)) return -1;
+    const auto place = [&](int32_t other) { return std::pair(input.players[other].m_pos, other); };
+    int picture = 0;
+    for (int32_t other = 0; other < std::ssize(input.players); ++other) picture += place(other) < place(card);
+    return picture;
+  }
+
   // What the documented command answers, a line for each battle.
   std::vector<std::string> Check(const std::string& pairs) {
     Engine::Files::Write(m_folder / "pairs", pairs);
@@ -155,12 +258,13 @@ TEST_F(RandomBattles, AreTheSameOnAServer) {
   const int first = NumberFromEnvironment("SEED", 1), end = first + NumberFromEnvironment("RUNS", 30);
   for (int start = first; start < end; start += kAtOnce) {
     std::string pairs;
+    std::vector<std::string> records;
     const int last = std::min(start + kAtOnce, end);
     for (int seed = start; seed < last; ++seed) {
       m_chance.seed(seed);
       const Input input = MakeBattle();
       pairs += Engine::ToJson(*input) + '\n';
-      pairs += PlayRandomly(input) + '\n';
+      pairs += records.emplace_back(PlayRandomly(input)) + '\n';
       Release();
       world.log.Clear();
     }
@@ -168,7 +272,34 @@ TEST_F(RandomBattles, AreTheSameOnAServer) {
     ASSERT_EQ(answers.size(), static_cast<size_t>(last - start));
     for (int seed = start; seed < last; ++seed) {
       const std::string& answer = answers[seed - start];
-      EXPECT_TRUE(answer.starts_with(R"({"same":true)")) << "seed " << seed << ": " << answer.substr(0, 300);
+      EXPECT_EQ(answer, R"({"same":true,"record":)" + records[seed - start] + "}") << "seed " << seed;
+    }
+  }
+}
+
+// Whoever writes a record by hand knows what it comes to, so the server finds it the same. Then it is one that a player
+// could have played.
+TEST_F(RandomBattles, NoRecordSaysWhatNobodyCouldDo) {
+  const int first = NumberFromEnvironment("SEED", 1), end = first + NumberFromEnvironment("RUNS", 10);
+  for (int seed = first; seed < end; ++seed) {
+    SCOPED_TRACE(seed);
+    m_chance.seed(seed);
+    const Input input = MakeBattle();
+    const auto honest = Engine::FromJson<RPGBattleEndDataModel>(PlayRandomly(input));
+    Release();
+    for (int forgery = 0; forgery < 5; ++forgery) {
+      RPGBattleEndDataModel forged = honest;
+      Falsify(forged);
+      const RecordCheck first_check = CheckRecord(std::make_shared<RPGBattleInput>(*input), Engine::ToJson(forged));
+      ASSERT_TRUE(first_check.replay) << first_check.difference;
+      forged.result = first_check.replay->result;
+      forged.damage_statis = first_check.replay->damage_statis;
+      forged.status = first_check.replay->status;
+      const RecordCheck check = CheckRecord(std::make_shared<RPGBattleInput>(*input), Engine::ToJson(forged));
+      ASSERT_EQ(check.difference, "");
+      ASSERT_EQ(PlayByHand(input, *check.replay), Engine::ToJson(*check.replay));
+      Release();
+      world.log.Clear();
     }
   }
 }
