@@ -135,7 +135,10 @@ class BSMBuffDelayRevive : public Buff {
     if (revivers.Contains(giver_card->m_card->id)) return;
     revivers[giver_card->m_card->id] = true;
     can_revive = true;
-    target_card->SetIsReviving(true);
+    if (duration_type == BSMEffectDurationType::Immediate) to_be_deleted = true;  // segments free only the living of it
+    // The battle waits for a revival that will come. A living holder fights on, and revives when it dies.
+    const bool has_end = duration_type != BSMEffectDurationType::Persistent;
+    if (has_end && target_card->m_card->is_dead) target_card->SetIsReviving(true);
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
@@ -144,7 +147,7 @@ class BSMBuffDelayRevive : public Buff {
     if (IsImproved()) {
       BSMBuffUtil::TriggerEquipSkillEffect(giver_card, BSMEffectTriggerCondition::BuffTigger);
     }
-    target_card->CastPassiveSkill(source_skill, source_skill);
+    target_card->ReviveByCast(source_skill);
   }
 
  private:

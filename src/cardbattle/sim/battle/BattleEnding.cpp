@@ -19,6 +19,16 @@ void LogicBattleManager::HandleCharacterDie(LogicCharacter* character) {
   }
 }
 
+// Its units have started without HP, or its last hope, a revival, has failed.
+void LogicBattleManager::EndEmptyWave(int32_t wave) {
+  if (m_cur_right_wave != wave || IsOnHookBattle()) return;
+  if (GetLeftCharacters(false, true).empty()) {
+    BattleEnd(false, Defeated, false);
+  } else if (GetRightCharacters(false, true).empty()) {
+    WaveEnd();
+  }
+}
+
 void LogicBattleManager::AddCurWaveDieCharacter(LogicCharacter* character) {
   m_cur_wave_die_character.push_back(character);
 }

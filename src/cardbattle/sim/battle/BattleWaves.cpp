@@ -61,16 +61,6 @@ bool LogicBattleManager::TriggerStartEffects() {
   return goesOn();
 }
 
-// A side whose units all start without HP has nobody who could die, so nothing else would end the wave.
-void LogicBattleManager::EndEmptyWave(int32_t wave) {
-  if (m_cur_right_wave != wave || IsOnHookBattle()) return;
-  if (GetLeftCharacters(false, true).empty()) {
-    BattleEnd(false, EnumRPGBattleResult::Defeated, false);
-  } else if (GetRightCharacters(false, true).empty()) {
-    WaveEnd();
-  }
-}
-
 // -- The first attacks
 
 void LogicBattleManager::InitFirstAttackDelayTime() {

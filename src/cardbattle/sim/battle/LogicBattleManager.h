@@ -127,6 +127,7 @@ class LogicBattleManager {
   // -- BattleEnding.cpp: deaths, the ends of waves and the one end of the battle. A hidden battle is over with
   // BattleEnd; a shown one waits until its units have come to rest and then announces the result.
   void HandleCharacterDie(LogicCharacter* character);
+  void EndEmptyWave(int32_t wave);  // for a side that has nobody left although nobody has died just now
   void AddCurWaveDieCharacter(LogicCharacter* character);
   void RemoveCurWaveDieCharacter(LogicCharacter* character);
   bool CheckCharacterDieBattleEnd(const LogicCharacter* character) const;
@@ -204,6 +205,8 @@ class LogicBattleManager {
   fp GetMapMaxZ() const;
   fp GetCameraCenterX() const;  // in the current wave
 
+  // For each unit that comes to attack. The first of the left side starts everybody's cooldowns.
+  void BeginFight(LogicCharacter* character);
   bool IsFirstEnterAttackStatePlayer(LogicCharacter* character);
   void BeginFirstCastSkillInitCD();
   static void StartFirstCastInitCD(RPGBattleSkill* skill);
@@ -388,7 +391,6 @@ class LogicBattleManager {
                       bool force_trigger_twin_effect);
   void TriggerBeginEffects(LogicCharacter* character, const std::vector<RPGBattleSkill*>& skills,
                            std::optional<EnumBSMEffectFrom> from);
-  void EndEmptyWave(int32_t wave);
 
   // The end
   void StopBattle();

@@ -221,6 +221,17 @@ fp LogicBattleManager::GetCameraCenterX() const {
 
 // -- First casts
 
+// The enemies don't wait for ever for a left side that is held and never comes.
+void LogicBattleManager::BeginFight(LogicCharacter* character) {
+  constexpr int32_t kLongestWait = 600;
+  if (m_has_first_enter_atk_state_player) return;
+  if (IsFirstEnterAttackStatePlayer(character)) return BeginFirstCastSkillInitCD();
+  mLogicFrameTimer->DelayFrame(kLongestWait, [this, wave = m_cur_right_wave] {
+    if (m_cur_right_wave != wave || m_battle_end || std::exchange(m_has_first_enter_atk_state_player, true)) return;
+    BeginFirstCastSkillInitCD();
+  });
+}
+
 bool LogicBattleManager::IsFirstEnterAttackStatePlayer(LogicCharacter* character) {
   if (!character->m_card->is_player) return false;
   return !std::exchange(m_has_first_enter_atk_state_player, true);

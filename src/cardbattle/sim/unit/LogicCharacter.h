@@ -40,7 +40,8 @@ class LogicCharacter : public LogicFrameUpdateObject {
   void AddKillNum();
   void Revive();
   void ActualRevive();
-  void SetIsReviving(bool reviving) { m_card->m_reviving = reviving; }
+  void ReviveByCast(RPGBattleSkill* skill);  // its own, which may revive others, or nobody
+  void SetIsReviving(bool reviving);         // the battle goes on for it as long as for a living one
   bool Reviving() const { return m_card->m_reviving; }
   void WaveEnd();
   bool IsAllianceHuntEnemy() const;
@@ -207,6 +208,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   Callback m_ready_switch_callback;
   int32_t m_waitToSwitchId = -1;
   int32_t m_waitToWalkId = -1;
+  int32_t m_revivals = 0;  // that have begun
   int32_t _mLastInterruptedFrame = -10000;
   int32_t m_before_ultimate_frame = -1;  // the battle's, in which what comes before the ultimate has acted last
   int32_t m_focus_time_out_timer_id = -1;

@@ -2,6 +2,7 @@
 
 #include "cardbattle/sim/BattleHost.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/skill/LogicSkillPlayer.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "core/json/JSONObject.h"
 
@@ -75,6 +76,26 @@ void LogicCharacter::Revive() {
     View().Play(this, UnitCue::ResetAvatarGray);
   }
   type = EnumReviveType::General;
+}
+
+void LogicCharacter::SetIsReviving(bool reviving) {
+  m_card->m_reviving = reviving;
+  if (reviving) ++m_revivals;
+}
+
+// Nothing is revived between two waves, and some skills revive others only. When the cast has gone, with its bullets,
+// nobody waits for this unit any more.
+void LogicCharacter::ReviveByCast(RPGBattleSkill* skill) {
+  CastPassiveSkill(skill, skill);
+  if (!m_card->is_dead) return;
+  SetIsReviving(true);
+  WaitUntil([cast = m_displayer] { return !cast || cast->HasLeft(); },
+            [this, revival = m_revivals] {
+              if (revival != m_revivals) return;  // somebody else revives it
+              SetIsReviving(false);
+              m_card->round_buff_impact.m_revive_type = EnumReviveType::General;
+              mLogicBattleManager->EndEmptyWave(mLogicBattleManager->m_cur_right_wave);
+            });
 }
 
 void LogicCharacter::ActualRevive() {

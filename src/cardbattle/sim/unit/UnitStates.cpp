@@ -75,7 +75,7 @@ void LogicCharacter::OnAttackStateEnter() {
       if (is_guided && battle.CheckNewhandAllCanCastSkill()) View().PlayGuideAnim();
     }
   }
-  if (battle.IsFirstEnterAttackStatePlayer(this)) battle.BeginFirstCastSkillInitCD();
+  battle.BeginFight(this);
   View().Play(this, UnitCue::Idle);
 }
 

@@ -1,4 +1,6 @@
+#include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRules.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
@@ -10,6 +12,33 @@ namespace {
 
 struct WholeBattle : Battle {
   ~WholeBattle() override { battle.reset(); }
+
+  BSMEffect* MakeEffect(int32_t kind, int32_t duration) {
+    auto* effect = battle->m_arena.New<BSMEffect>();
+    effect->effect_id = kind;
+    effect->is_buff = true;
+    effect->duration = duration;
+    effect->duration_type = GetEffectDurationType(duration);
+    return effect;
+  }
+  // A second later, or when it dies, the hero casts a skill that revives those whom the rule picks for it.
+  void ReviveLater(LogicCharacter* hero, EnumBSMTargetType whom) {
+    auto* skill = battle->m_arena.New<RPGBattleSkill>();
+    skill->skill_index = 2;
+    skill->skill_factor_list = {{100000}};
+    auto* segment = battle->m_arena.New<BSMSkillSegment>();
+    segment->source_skill = skill;
+    segment->skill_damage->damage_type = EnumBSMDamageType::Resurgence;
+    segment->skill_damage->target_type = whom;
+    segment->skill_damage->damage_info_list = {{EnumBSMDamageCalculateMode::PhysicalDamage}};
+    skill->normal_skill.push_back(segment);
+    BSMEffect* effect = MakeEffect(EnumBSMBuffType::DelayRevive, 60);
+    effect->source_skill = skill;
+    BSMBuffUtil::AddBuffToTarget(hero, hero, effect, 0);
+  }
+  void FightOn() {
+    while (!battle->m_battle_end && battle->CurrentFrame() < 20000) Step();
+  }
 
   Plugged<BuffRules> rules;
   RecordingView view;
@@ -54,6 +83,58 @@ TEST_F(WholeBattle, GoesTheSameWayWhenItsViewFails) {
   while (!battle->m_battle_end) Step();
   EXPECT_EQ(Engine::ToJson(*battle->m_result_record), Engine::ToJson(*fought->m_result_record));
   EXPECT_TRUE(log.Has(Engine::LogType::Exception, "std::runtime_error: ChangeHP"));
+}
+
+TEST_F(WholeBattle, WaitsForTheLastHeroWhoComesBack) {
+  Start("two_waves");
+  Step(200);
+  for (int i = 1; i < 5; ++i) Kill(Left(i));
+  ReviveLater(Left(0), EnumBSMTargetType::RecentDeadFriend);
+  Kill(Left(0));
+  Step(30);
+  EXPECT_TRUE(Left(0)->m_card->is_dead);
+  Step(60);
+  EXPECT_FALSE(battle->m_battle_end);
+  EXPECT_FALSE(Left(0)->m_card->is_dead);
+  EXPECT_GT(Left(0)->m_card->m_real_cur_hp, 0);
+}
+
+TEST_F(WholeBattle, WaitsForNobodyWhoseRevivalFails) {
+  const auto reviveInVain = [this](LogicCharacter* unit, EnumBSMTargetType whom) {
+    Kill(unit);
+    ReviveLater(unit, whom);
+    EXPECT_TRUE(unit->Reviving());
+  };
+  // Nothing is revived between two waves.
+  Start("two_waves");
+  Step(200);
+  reviveInVain(Left(0), EnumBSMTargetType::RecentDeadFriend);
+  KillAll(*battle->m_cur_right_wave_character);
+  Step(70);
+  ASSERT_TRUE(battle->m_wave_end);
+  for (int i = 1; i < 5; ++i) Kill(Left(i));
+  FightOn();
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Defeated);
+  EXPECT_LT(battle->CurrentFrame(), 600);
+
+  // The first of two enemies revives the other one, who has died later.
+  Start("two_waves", [](RPGBattleInput& input) { input.enemies.pop_back(); });
+  Step(200);
+  for (int i = 2; i < 5; ++i) Kill(Right(i));
+  reviveInVain(Right(0), EnumBSMTargetType::RecentDeadFriend);
+  Kill(Right(1));
+  FightOn();
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Win);
+  EXPECT_LT(battle->CurrentFrame(), 900);
+}
+
+TEST_F(WholeBattle, EnemiesAttackASideThatNeverComes) {
+  Start("two_waves");
+  for (int i = 0; i < 5; ++i) {
+    BSMBuffUtil::AddBuffToTarget(Left(i), Left(i), MakeEffect(EnumBSMBuffType::Frozen, -1), 0);
+  }
+  FightOn();
+  EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Defeated);
 }
 
 // Players leave an on-hook battle running for days, and scripts send an enemy for each that dies.
