@@ -2,6 +2,7 @@
 #include <iomanip>
 #include <iostream>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -97,7 +98,7 @@ class Player {
 
   // Warnings of many battles begin with the battle's name.
   void PlayText(const std::string& text, const std::string& name) {
-    m_prefix = m_isOneOfMany ? name + ": " : "";
+    BeginBattle(m_isOneOfMany ? name + ": " : "");
     try {
       const auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
       for (const std::string& mistake : FindMisspeltMembers(text, Engine::TypeOf<RPGBattleInput>())) {
@@ -122,7 +123,7 @@ class Player {
   }
 
   void CheckTexts(const std::string& input, const std::string& record, const std::string& name) {
-    m_prefix = name + ": ";
+    BeginBattle(name + ": ");
     try {
       const auto kept = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(input));
       if (const auto fault = FindFault(*kept)) throw Engine::FormatError(*fault);
@@ -134,10 +135,19 @@ class Player {
     }
   }
 
+  // Once for each battle: some mistakes come with every cast.
+  void Warn(const std::string& text) {
+    if (m_warnings.insert(text).second) std::cerr << m_prefix + text;
+  }
+
   int ExitCode() const { return m_exitCode; }
-  const std::string& Prefix() const { return m_prefix; }
 
  private:
+  void BeginBattle(std::string prefix) {
+    m_prefix = std::move(prefix);
+    m_warnings.clear();
+  }
+
   std::optional<std::string> Read(const std::string& file) {
     try {
       return Engine::Files::ReadText(file);
@@ -161,6 +171,7 @@ class Player {
   const int32_t m_hashEvery;
   const bool m_isOneOfMany;
   std::string m_prefix;
+  std::set<std::string> m_warnings;
   int m_exitCode = 0;
 };
 
@@ -178,8 +189,7 @@ void PlayLines(Player& player, bool checks) {
 
 int Play(const Options& options) {
   Player player(options.hashEvery, options.checks || options.takesLines || options.files.size() > 1);
-  Engine::LogControl::SetOutput(
-      [&](const Engine::LogLine& line) { std::cerr << player.Prefix() + Engine::LogControl::Format(line); });
+  Engine::LogControl::SetOutput([&](const Engine::LogLine& line) { player.Warn(Engine::LogControl::Format(line)); });
   const std::vector<std::string>& files = options.files;
   if (options.takesLines) {
     PlayLines(player, options.checks);

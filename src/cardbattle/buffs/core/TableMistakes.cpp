@@ -67,6 +67,33 @@ std::optional<int32_t> CountStrikes(const RPGBattleSkillShow& show) {
   return count;
 }
 
+// Most actions need a member that says how.
+bool DoesAnything(const RPGBattleEffectAction& action) {
+  switch (action.action_type) {
+    using enum EnumRPGBattleEffectActionType;
+    case Effect:
+    case Laser:
+      return action.effect != nullptr;
+    case Bullet:
+      return action.bullet != nullptr;
+    case Bump:
+      return action.bump != nullptr;
+    case Move:
+      return action.move != nullptr;
+    case ReleaseSkill:
+      return action.release_skill != nullptr;
+    case Teleport:
+      return action.teleport != nullptr;
+    case Damage:
+    case CanReleaseNextSkill:
+    case FaceSkillSegmentTarget:
+      return true;
+    case None:
+      break;
+  }
+  return false;
+}
+
 class MistakeList {
  public:
   void CheckUnit(const RPGBattleDataStruct& unit, bool is_titan) {
@@ -85,26 +112,37 @@ class MistakeList {
     if (!row) return Add(name + " is missing, so a unit has a locked skill");
     if (CountSegments(*row) == 0 && row->p.t <= 0) Add(name + " has neither segments nor a passive part");
     CheckGroup(row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
-    for (const CardSkillCobra::SkillEffect& group : row->n) {
-      CheckGroup(group, name + ".n", [](int32_t condition) { return IsEverMet(condition, false, false); });
+    for (size_t i = 0; i < row->n.size(); ++i) {
+      const std::string place = name + Numbered(".n", i);
+      CheckGroup(row->n[i], place, [](int32_t condition) { return IsEverMet(condition, false, false); });
+      if (row->n[i].t > 0) CheckDamage(row->n[i].d, place + ".d");
     }
+  }
+
+  void CheckRelic(const RPGBattleRelic& relic, const std::string& name) {
+    CheckSkill(relic.skill_id, true);
+    CheckKind(name + ".camp_value", relic.camp_value, 0, 3);
+    CheckKind(name + ".property_value", relic.property_value, 0, 3);
   }
 
   // The units of one side that fight at the same time.
   void CheckPlaces(const std::vector<RPGBattleDataStruct>& units, const std::string& name) {
     std::map<int32_t, size_t> slots;
     for (size_t i = 0; i < units.size(); ++i) {
-      const std::string unit = name + "[" + std::to_string(i) + "]";
+      const std::string unit = Numbered(name, i);
       if (units[i].a.at(5) <= 0) Add(unit + ".a[5], its HP, is " + std::to_string(units[i].a[5]));
       if (units[i].init_pos != Engine::Vector3()) continue;
       const auto [other, is_free] = slots.emplace(units[i].m_pos, i);
-      if (!is_free) Add(unit + " has the same m_pos as " + name + "[" + std::to_string(other->second) + "]");
+      if (!is_free) Add(unit + " has the same m_pos as " + Numbered(name, other->second));
     }
   }
 
   std::vector<std::string> found;
 
  private:
+  static std::string Numbered(const std::string& list, size_t index) {
+    return list + "[" + std::to_string(index) + "]";
+  }
   void Add(std::string mistake) {
     if (std::ranges::find(found, mistake) == found.end()) found.push_back(std::move(mistake));
   }
@@ -112,17 +150,29 @@ class MistakeList {
     const int32_t id = unit.a.at(0);
     if (const GameMaxHero* hero = BattleTables::Current().GetMaxHeroByID(id)) {
       const std::string name = "game_max_hero " + std::to_string(id);
-      CheckKind(name + ".a.a1, the camp,", hero->a.a1, 4);
-      CheckKind(name + ".rpg.a.a1, the line,", hero->rpg.a.a1, 3);
-      CheckKind(name + ".rpg.a.a12, the kind of attack,", hero->rpg.a.a12, 2);
+      // 0 is a missing member.
+      CheckKind(name + ".a.a1, the camp,", hero->a.a1, 1, 4, 0);
+      CheckKind(name + ".rpg.a.a1, the line,", hero->rpg.a.a1, 1, 3, 0);
+      CheckKind(name + ".rpg.a.a12, the kind of attack,", hero->rpg.a.a12, 1, 2, 0);
     }
     const std::vector<MergedSkill> skills = SkillsOfUnit(unit.skill_id_list, false);
     for (size_t i = 0; i < skills.size(); ++i) CheckTimeline(id, static_cast<int32_t>(i) + 1, skills[i]);
   }
 
-  // Kinds are numbered from 1. 0 is a missing member.
-  void CheckKind(const std::string& name, int32_t kind, int32_t last) {
-    if (kind < 0 || kind > last) Add(name + " is " + std::to_string(kind) + ", not 1 to " + std::to_string(last));
+  void CheckKind(const std::string& name, int32_t kind, int32_t first, int32_t last,
+                 std::optional<int32_t> also = std::nullopt) {
+    if ((kind >= first && kind <= last) || kind == also) return;
+    Add(name + " is " + std::to_string(kind) + ", not " + std::to_string(first) + " to " + std::to_string(last));
+  }
+
+  // A segment strikes, heals or revives by the attributes that it names.
+  void CheckDamage(const CardSkillCobra::SkillEffect::SkillEffectD& damage, const std::string& name) {
+    constexpr int32_t kHeal = 2, kRevival = 3, kLastAttribute = 6;
+    CheckKind(name + ".a2", damage.a2, 0, kRevival);
+    if (damage.a2 != 0) {
+      for (const std::vector<int32_t>& entry : damage.a1) CheckKind(name + ".a1", entry.at(0), 1, kLastAttribute);
+    }
+    if (damage.a2 >= kHeal && damage.a1.empty()) Add(name + ".a1 is empty, so the segment gives no HP");
   }
 
   // Chooses the timeline as a cast does.
@@ -135,10 +185,20 @@ class MistakeList {
     if (!Shows::GetRPGBattleSkillShowById(id)) id = skill_index == 1 ? "0-1" : "0-0";
     if (!Shows::GetRPGBattleSkillShowById(id)) id = "0-1";
     const auto show = Shows::GetRPGBattleSkillShowById(id);
+    if (show) CheckActions(*show);
     const std::optional<int32_t> strikes = show ? CountStrikes(*show) : std::nullopt;
     if (!strikes || *strikes >= CountSegments(*row)) return;
     Add("the timeline " + id + " plays " + std::to_string(*strikes) + " of the " + std::to_string(CountSegments(*row)) +
         " segments of game_card_skill_cobra " + std::to_string(skill.skill_id));
+  }
+
+  void CheckActions(const RPGBattleSkillShow& show) {
+    for (size_t i = 0; i < show.action_list.size(); ++i) {
+      const RPGBattleEffectAction& action = show.action_list[i];
+      if (DoesAnything(action)) continue;
+      Add("the timeline " + show.id + " has an action that does nothing: " + Numbered("action_list", i) +
+          " of action_type " + std::to_string(static_cast<int32_t>(action.action_type)));
+    }
   }
 
   void CheckCombos(const std::vector<int32_t>& skill_ids) {
@@ -158,13 +218,16 @@ class MistakeList {
       return;
     }
     CheckTarget(group.d.a0, name);
-    for (const std::vector<int32_t>& effect : group.e) {
+    for (size_t i = 0; i < group.e.size(); ++i) {
+      const std::vector<int32_t>& effect = group.e[i];
+      const std::string place = name + Numbered(".e", i);
       if (!is_met(effect.at(0))) {
-        Add(name + " has an effect with the condition " + std::to_string(effect[0]) + ", which is never met there");
+        Add(place + " has the condition " + std::to_string(effect[0]) + ", which is never met there");
       }
-      CheckTarget(effect.at(1), name);
-      if (effect.size() > 9) CheckTarget(effect[9], name);
-      if (!BuffRegistry::IsKnown(effect.at(3))) Add(name + " has the unknown effect " + std::to_string(effect[3]));
+      if (effect.at(2) <= 0) Add(place + " has no chance to act: its number 2 is " + std::to_string(effect[2]));
+      CheckTarget(effect.at(1), place);
+      if (effect.size() > 9) CheckTarget(effect[9], place);
+      if (!BuffRegistry::IsKnown(effect.at(3))) Add(place + " has the unknown effect " + std::to_string(effect[3]));
     }
   }
 
@@ -186,6 +249,8 @@ std::vector<std::string> FindMistakes(const RPGBattleInput& input) {
     std::ranges::for_each(input.enemies[wave].monster_list, check);
     mistakes.CheckPlaces(input.enemies[wave].monster_list, "enemies[" + std::to_string(wave) + "].monster_list");
   }
-  for (const RPGBattleRelic& relic : input.relic_list) mistakes.CheckSkill(relic.skill_id, true);
+  for (size_t i = 0; i < input.relic_list.size(); ++i) {
+    mistakes.CheckRelic(input.relic_list[i], "relic_list[" + std::to_string(i) + "]");
+  }
   return mistakes.found;
 }

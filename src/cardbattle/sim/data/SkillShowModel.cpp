@@ -188,8 +188,9 @@ fp SkillTime(int32_t type_id, bool is_titan, std::string_view skill_trigger, siz
   const ForpartEndTimeCard* card = is_titan ? nullptr : TheTimes().byType.Find(type_id);
   const std::vector<int32_t>* times = card ? card->Find(skill_trigger) : nullptr;
   if (!times || times->empty()) {
-    LogMistake("No Forepart End Time!. type_id: " + std::to_string(type_id) +
-               ". skill_trigger: " + std::string(skill_trigger));
+    // An author can give the times of heroes only.
+    LogMistake((is_titan ? "" : "skill_animation_time.txt: ") + std::string("No Forepart End Time!. type_id: ") +
+               std::to_string(type_id) + ". skill_trigger: " + std::string(skill_trigger));
     return fp::minus_one;
   }
   return position < times->size() ? fp((*times)[position]) / fp::_10000 : fp::minus_one;

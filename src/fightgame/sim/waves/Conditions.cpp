@@ -14,11 +14,20 @@ std::optional<int32_t> FirstArgument(const std::string& arguments) {
   return std::nullopt;
 }
 
+bool IsKnown(ConditionalTypeId type) {
+  using enum ConditionalTypeId;
+  return (type >= Default && type <= NoTreasureChest) || type == WaitTrigger;
+}
+
 }  // namespace
 
 ShotCondition ShotCondition::Create(FightStage& stage, const GameShotCSV& shot) {
   using enum ConditionalTypeId;
   const auto type = static_cast<ConditionalTypeId>(shot.CompleteContionalId);
+  if (!IsKnown(type)) {
+    LogMistake("GameShot", "Stage {0}, shot {1}: the condition {2} is unknown, so the shot is over at once.",
+               {shot.StageId, shot.WaveId, shot.CompleteContionalId});
+  }
   ShotCondition condition{type, shot.WaveId, stage.Executor().GetCurrentFrameIndex()};
   if (type == WaitTrigger) stage.Shots().SetWaitTrigger(true);
   if (type != DurationTime && type != NoMonsterOrDurationTime && type != NoMonsterAndLimitDuration) return condition;

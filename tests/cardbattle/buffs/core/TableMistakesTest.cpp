@@ -8,7 +8,7 @@
 
 namespace {
 
-// One timeline, of a single blow.
+// Timelines of a single blow.
 class OneBlow : public BattleHost {
  public:
   OneBlow() { RPGBattleSkillShowModel::ReloadData(); }
@@ -18,7 +18,8 @@ class OneBlow : public BattleHost {
   }
   std::optional<std::string> ReadText(std::string_view name) override {
     if (name != "skill_show") return std::nullopt;
-    return R"({"skill_show_list": [{"id": "100-1", "action_list": [{"action_type": 3}]}]})";
+    return R"({"skill_show_list": [{"id": "100-1", "action_list": [{"action_type": 3}]},
+                                   {"id": "100-2", "action_list": [{"action_type": 3}, {"action_type": 42}]}]})";
   }
 
   std::optional<ScopedPort<BattleHost>> plug{std::in_place, this};
@@ -48,9 +49,9 @@ TEST(TableMistakes, EachIsNamedOnce) {
   EXPECT_THAT(FindMistakes(input),
               testing::UnorderedElementsAre("game_card_skill_cobra 104.combo is 4, the skill's own position",
                                             "game_card_skill_cobra 105.combo is 9, but the unit has fewer skills",
-                                            "game_card_skill_cobra 102.n has the unknown target type 999",
-                                            "game_card_skill_cobra 103.n has the unknown target type 998",
-                                            "game_card_skill_cobra 103.n has the unknown effect 98765",
+                                            "game_card_skill_cobra 102.n[0] has the unknown target type 999",
+                                            "game_card_skill_cobra 103.n[0].e[0] has the unknown target type 998",
+                                            "game_card_skill_cobra 103.n[0].e[0] has the unknown effect 98765",
                                             "game_card_skill_cobra 106 is missing, so a unit has a locked skill"));
 }
 
@@ -77,8 +78,34 @@ TEST(TableMistakes, WhatChangesABattleInSilenceIsNamed) {
               testing::UnorderedElementsAre(
                   "game_max_hero 100.a.a1, the camp, is 7, not 1 to 4",
                   "the timeline 100-1 plays 1 of the 2 segments of game_card_skill_cobra 101",
-                  "game_card_skill_cobra 101.n has an effect with the condition 10, which is never met there",
+                  "game_card_skill_cobra 101.n[0].e[0] has the condition 10, which is never met there",
                   "game_card_skill_cobra 102 has neither segments nor a passive part",
                   "game_card_skill_cobra 102.p has effects, but its t is 0, so nobody gets them",
                   "players[0].a[5], its HP, is 0", "players[1] has the same m_pos as players[0]"));
+}
+
+TEST(TableMistakes, WhatNeverActsIsNamedWithItsPlace) {
+  TestTables tables;
+  tables.heroes[100];
+  const auto addSegment = [&](int32_t id, const CardSkillCobra::SkillEffect::SkillEffectD& damage) {
+    tables.AddSkill(id).n = {{.t = 1, .d = damage, .e = {{1, 6, id == 101 ? 0 : 10000, 11, 0, 0, 0, 0, 0, 0, 0}}}};
+  };
+  addSegment(101, {.a0 = 1, .a1 = {{1}}, .a2 = 9});
+  addSegment(102, {.a0 = 1, .a1 = {{2}, {7}}, .a2 = 1});
+  addSegment(103, {.a0 = 17, .a1 = {}, .a2 = 3});
+  const OneBlow timelines;
+  RPGBattleInput input;
+  input.players.resize(1);
+  input.players[0].a.resize(36, 100);
+  input.players[0].a[35] = -1;
+  input.players[0].skill_id_list = {101, 102};
+  input.relic_list = {{.skill_id = 103, .camp_value = 4, .property_value = 3}};
+  EXPECT_THAT(FindMistakes(input),
+              testing::UnorderedElementsAre(
+                  "the timeline 100-2 has an action that does nothing: action_list[1] of action_type 42",
+                  "game_card_skill_cobra 101.n[0].d.a2 is 9, not 0 to 3",
+                  "game_card_skill_cobra 101.n[0].e[0] has no chance to act: its number 2 is 0",
+                  "game_card_skill_cobra 102.n[0].d.a1 is 7, not 1 to 6",
+                  "game_card_skill_cobra 103.n[0].d.a1 is empty, so the segment gives no HP",
+                  "relic_list[0].camp_value is 4, not 0 to 3"));
 }

@@ -120,7 +120,8 @@ TEST(SkillShow, TimesOfSkills) {
   EXPECT_TRUE(log.Texts().empty());
   EXPECT_EQ(Shows::GetSkillForpartEndTime(101, false, "1_2"), fp::minus_one);
   EXPECT_EQ(Shows::GetSkillForpartEndTime(301, true, "0"), fp::minus_one);
-  EXPECT_TRUE(log.Has(Engine::LogType::Error, "No Forepart End Time!. type_id: 101. skill_trigger: 1_2"));
+  EXPECT_TRUE(log.Has(Engine::LogType::Error,
+                      "skill_animation_time.txt: No Forepart End Time!. type_id: 101. skill_trigger: 1_2"));
   EXPECT_TRUE(log.Has(Engine::LogType::Error, "No Forepart End Time!. type_id: 301. skill_trigger: 0"));
 }
 

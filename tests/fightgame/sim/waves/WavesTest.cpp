@@ -76,7 +76,8 @@ TEST_F(Waves, EachConditionHoldsInItsFrame) {
     EXPECT_THAT(host.Raised(FG_GameEvent::EventID), ElementsAre(std::to_string(with.frame) + ":6"))
         << static_cast<int>(with.condition);
   }
-  EXPECT_EQ(Logged("Stage 1, shot 1"), 1);
+  EXPECT_EQ(Logged("Stage 1, shot 1: the condition needs a time"), 1);
+  EXPECT_EQ(Logged("Stage 1, shot 1: the condition 77 is unknown"), 1);
 }
 
 TEST_F(Waves, AnEventWithATableErrorIsLoggedAndCompletes) {
