@@ -37,6 +37,7 @@ enum class UnitCue : int32_t {
   TeleportBreak,
   ChangeTwin,
   StopAllTrigger,
+  FollowPause,  // the battle has been paused, or goes on
   Destroy,
   // Light and focus
   ShowLight,
@@ -115,7 +116,6 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual void PlayWalkAction(LogicCharacter* unit, EnumWalkActionType) = 0;
   virtual void PlayAnimation(LogicCharacter* unit, std::string_view name) = 0;
   virtual void PlaySkillAction(LogicCharacter* unit, std::string_view trigger) = 0;
-  virtual void SetAnimationSpeed(LogicCharacter* unit, float speed) = 0;
   virtual void Rotate(LogicCharacter* unit, const Vector3Fix& direction) = 0;
   virtual void SetEulerAngles(LogicCharacter* unit, int32_t degrees) = 0;
   virtual void LookAt(LogicCharacter* unit, LogicCharacter* target) = 0;
@@ -218,7 +218,6 @@ class NullBattleView : public BattleView {
   void PlayWalkAction(LogicCharacter* unit, EnumWalkActionType) override { Note(__func__, unit); }
   void PlayAnimation(LogicCharacter* unit, std::string_view) override { Note(__func__, unit); }
   void PlaySkillAction(LogicCharacter* unit, std::string_view) override { Note(__func__, unit); }
-  void SetAnimationSpeed(LogicCharacter* unit, float) override { Note(__func__, unit); }
   void Rotate(LogicCharacter* unit, const Vector3Fix&) override { Note(__func__, unit); }
   void SetEulerAngles(LogicCharacter* unit, int32_t) override { Note(__func__, unit); }
   void LookAt(LogicCharacter* unit, LogicCharacter*) override { Note(__func__, unit); }

@@ -14,6 +14,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/media/AudioSource.h"
+#include "engine/motion/Tweens.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "ui/widgets/bars/MVUIProgressBar.h"
@@ -32,7 +33,10 @@ struct StandingBattle : BattleGame {
   }
 
   void Wait(double seconds) { world.Step(static_cast<int>(std::lround(seconds * 100)), 0.01); }
-  static void Hurt(int32_t hp) { Hero().DecreaseHP(hp, &Hero(), EnumRPGBattleHudType::PhysicalDamage); }
+  void Hurt(int32_t hp) {
+    Hero().DecreaseHP(hp, &Hero(), EnumRPGBattleHudType::PhysicalDamage);
+    world.Step(1, 0);  // which moves the bars
+  }
   static float Fill(const char* bar) {
     return Engine::Scene::Find("health_root")->Find(bar)->Get<MVUIProgressBar>()->Value();
   }
@@ -111,14 +115,52 @@ TEST_F(StandingBattle, ManyIconsRiseAboveTheUnit) {
   EXPECT_EQ(row.Rect()->Size().y, 48);
 }
 
-TEST_F(StandingBattle, StatesAreNamedForTheFormAndAPauseHoldsTheAnimator) {
+TEST_F(StandingBattle, StatesAreNamedForTheForm) {
   Hero().m_card->m_deform = "b";
   EXPECT_EQ(View().body.GetAnimationName("idle"), "idle_b");
   Hero().m_card->round_buff_impact.m_form = 2;
   EXPECT_EQ(View().body.GetAnimationName("idle"), "idle2");
+}
+
+TEST_F(BattleGame, APauseHoldsTheAnimatorsWhateverIsChosenMeanwhile) {
+  const auto speeds = [this] {
+    world.Step(2);
+    std::vector<float> speeds;
+    for (const LogicCharacter* unit : Battle().m_cur_left_wave_character) {
+      speeds.push_back(CardView::NodeOf(unit)->GetBelow<Engine::Animator>(true)->speed);
+    }
+    return speeds;
+  };
+  Play(Read("two_waves"));
+  StepUntil([] { return Hero().m_cur_state == EnumCharacterState::Attack; });
   Send("pause_game");
-  world.Step(2);
-  EXPECT_EQ(View().body.GetAnimatorSpeed(), 0);
+  EXPECT_EQ(speeds(), std::vector<float>(5, 0));
+  Send("hero_click", "0");
+  ASSERT_TRUE(Hero().m_in_focus);
+  Send("set_btn_speed_up", R"({"speed_up": 20000, "time_speed": 2})");
+  EXPECT_EQ(speeds(), std::vector<float>(5, 0));
+  Send("restart_game");
+  EXPECT_EQ(Battle().m_time.GetCurTimeScale(), fp::_2);
+  EXPECT_EQ(speeds(), (std::vector<float>{2, 1, 1, 1, 1}));  // the others run on the game's time, which stands still
+}
+
+// Some buffs write HP themselves, and a thousand blows can fall in a frame.
+TEST_F(StandingBattle, BarsFollowTheHPOnceAFrame) {
+  int32_t moves = 0;
+  Hurt(100);
+  Engine::Scene::Find("health_root")->Find("hp_progress_bar")->Get<MVUIProgressBar>()->changed.Add([&](float) {
+    ++moves;
+  });
+  const size_t tweens = Engine::Tweens::Live().size();
+  for (int i = 0; i < 100; ++i) Hero().DecreaseHP(1, &Hero(), EnumRPGBattleHudType::PhysicalDamage);
+  world.Step();
+  EXPECT_EQ(moves, 1);
+  EXPECT_LT(Engine::Tweens::Live().size(), tweens + 5);
+
+  Hero().m_card->m_real_max_hp = 2000;
+  Hero().m_card->m_real_cur_hp = 1800;
+  world.Step();
+  EXPECT_FLOAT_EQ(Fill("hp_progress_bar"), 0.9f);
 }
 
 TEST_F(StandingBattle, ALateReturnLeavesTheNextHolderAlone) {

@@ -64,26 +64,18 @@ void BattleTime::ResumeCountDown() {
 }
 
 void BattleTime::Pause() {
-  if (m_is_paused) return;
-  m_is_paused = true;
-  m_last_timescale = m_cur_time_scale;
-  SetAllCharacterAnimatorSpeed(0);
-  m_battle.mLogicFrameUpdateMgr.Pause();
+  if (!m_is_paused) SetPaused(true);
 }
 
 void BattleTime::Resume() {
   ResumeCountDown();
-  if (!m_is_paused) return;
-  m_is_paused = false;
-  SetAllCharacterAnimatorSpeed(m_last_timescale.AsFloat());
-  SetTimeScale(m_last_timescale);
-  m_battle.mLogicFrameUpdateMgr.Resume();
+  if (m_is_paused) SetPaused(false);
 }
 
-void BattleTime::SetAllCharacterAnimatorSpeed(float speed) {
-  for (LogicCharacter* character : m_battle.GetBothSides()) {
-    if (character->m_show_character) m_battle.View().SetAnimationSpeed(character, speed);
-  }
+void BattleTime::SetPaused(bool paused) {
+  m_is_paused = paused;
+  paused ? m_battle.mLogicFrameUpdateMgr.Pause() : m_battle.mLogicFrameUpdateMgr.Resume();
+  for (LogicCharacter* character : m_battle.GetBothSides()) m_battle.View().Play(character, UnitCue::FollowPause);
 }
 
 // -- The focus of an ultimate

@@ -25,17 +25,17 @@ class BattleTime {
   void Pause();
   void Resume();
   bool IsPaused() const { return m_is_paused; }
-  void SetAllCharacterAnimatorSpeed(float speed);
 
   void PauseCharacterDisplayerNotInFocus();  // and the count-down
   void ReleaseFocus();                       // everybody goes on when no unit is in focus any more
   bool HasFocusCharacter() const;
 
  private:
+  void SetPaused(bool paused);
+
   LogicBattleManager& m_battle;
   std::shared_ptr<BattleSpeedUp> m_whole_speed_up;
   int32_t m_btn_speed_up = 10000;
   fp m_cur_time_scale = fp::_1;
-  fp m_last_timescale = fp::_1;  // before the pause
   bool m_is_paused = false;
 };

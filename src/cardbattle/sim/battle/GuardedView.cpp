@@ -49,7 +49,6 @@ class GuardedView final : public BattleView {
   void PlaySkillAction(Unit* unit, std::string_view trigger) override {
     return Tell(&BattleView::PlaySkillAction, unit, trigger);
   }
-  void SetAnimationSpeed(Unit* unit, float speed) override { return Tell(&BattleView::SetAnimationSpeed, unit, speed); }
   void Rotate(Unit* unit, const Vector3Fix& direction) override { return Tell(&BattleView::Rotate, unit, direction); }
   void SetEulerAngles(Unit* unit, int32_t degrees) override { return Tell(&BattleView::SetEulerAngles, unit, degrees); }
   void LookAt(Unit* unit, Unit* target) override { return Tell(&BattleView::LookAt, unit, target); }

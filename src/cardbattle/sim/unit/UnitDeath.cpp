@@ -101,6 +101,7 @@ void LogicCharacter::ReviveByCast(RPGBattleSkill* skill) {
 void LogicCharacter::ActualRevive() {
   m_card->is_dead = false;
   m_card->m_cur_energy = std::exchange(m_card->m_die_energy, 0);
+  View().ChangeEnergy(this, m_card->m_cur_energy, 0, false, EnumEnergyChangeType::General);
   mLogicBattleManager->RemoveCurWaveDieCharacter(this);
   SetIsReviving(false);
   Rules().HandleBuffOnRevive(this);

@@ -67,7 +67,7 @@ class TotemPicture final : public ShownPicture {
     MVItemPool* pool = BarPool();
     if (!pool) return;
     m_bar = pool->GetItem("independent_root");
-    SetActiveSelf(FindPart(m_bar, kBackground), false);
+    SetActiveSelf(m_bar, false);  // until there is a totem to place it at
     m_tween.Add(RunDown(buff, [this](float left) { ShowTime(left); }));
   }
 
@@ -79,8 +79,6 @@ class TotemPicture final : public ShownPicture {
   }
 
  private:
-  static constexpr const char* kBackground = "independent_progress_bar/bg_sp";
-
   static MVItemPool* BarPool() {
     RPGBattleManager* manager = RPGBattleManager::Instance();
     return manager && !IsOnHook() ? manager->screen.StatusBarPool() : nullptr;
@@ -90,7 +88,7 @@ class TotemPicture final : public ShownPicture {
     SetFill(FindPart(m_bar, "independent_progress_bar"), left);
     if (!m_mountPoint && m_totem.GetNode()) m_mountPoint = &Placer::FindMountPoint(*m_totem.GetNode(), "m_time_bar");
     if (!m_mountPoint || !m_bar) return;
-    SetActiveSelf(m_bar->Find(kBackground), true);
+    m_bar->SetActive(true);
     UnitBars::SetBarPosition(*m_bar, m_mountPoint->Position());
   }
 

@@ -147,10 +147,6 @@ void BattleOnScreen::PlaySkillAction(Unit* unit, std::string_view trigger) {
   if (auto* view = ViewOf(unit)) view->body.PlaySkillAction(trigger);
 }
 
-void BattleOnScreen::SetAnimationSpeed(Unit* unit, float speed) {
-  if (auto* view = ViewOf(unit)) view->body.SetAnimationSpeed(speed);
-}
-
 void BattleOnScreen::Rotate(Unit* unit, const Vector3Fix& direction) {
   if (auto* view = ViewOf(unit)) view->body.Rotate(direction.ToVector3());
 }

@@ -34,7 +34,6 @@ class BattleOnScreen final : public BattleView {
   void PlayWalkAction(Unit* unit, EnumWalkActionType type) override;
   void PlayAnimation(Unit* unit, std::string_view name) override;
   void PlaySkillAction(Unit* unit, std::string_view trigger) override;
-  void SetAnimationSpeed(Unit* unit, float speed) override;
   void Rotate(Unit* unit, const Vector3Fix& direction) override;
   void SetEulerAngles(Unit* unit, int32_t degrees) override;
   void LookAt(Unit* unit, Unit* target) override;

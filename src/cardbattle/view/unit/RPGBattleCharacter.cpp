@@ -41,11 +41,22 @@ void RPGBattleCharacter::OnFrame() {
   if (!m_logic_character->mLogicBattleManager->m_battle_end) body.UpdateAnimatorSpeed();
 }
 
-void RPGBattleCharacter::ChangeHP(int32_t shown, EnumRPGBattleHudType kind, int32_t actual, EnumShieldType shield) {
+// What the simulation has told blow by blow is shown once a frame.
+void RPGBattleCharacter::OnLateFrame() {
+  if (!m_logic_character) return;
+  bars.ShowChanges();
   avatar.UpdateAvatarHP();
-  if (actual != 0 || shield != EnumShieldType::None) bars.ShowChange(actual, shield);
+  if (std::exchange(m_hasNewEnergy, false)) {
+    bars.UpdateEnergyBar();
+    avatar.UpdateAvatarEnergy();
+  }
+  if (std::exchange(m_isStruck, false)) looks.Redden();
+}
+
+void RPGBattleCharacter::ChangeHP(int32_t shown, EnumRPGBattleHudType kind, int32_t actual, EnumShieldType shield) {
+  if (actual != 0 || shield != EnumShieldType::None) bars.NoteChange(actual, shield);
   texts.ShowHpChange(shown, kind);
-  looks.Redden();
+  m_isStruck = true;
 }
 
 void RPGBattleCharacter::ChangeEnergy(int32_t change, int32_t before, bool show_text, EnumEnergyChangeType type) {
@@ -56,13 +67,11 @@ void RPGBattleCharacter::ChangeEnergy(int32_t change, int32_t before, bool show_
     avatar.LoadAvatarEffect(EnumAvatarEffectType::NoneToFull);
     avatar.TellGuideOfFullEnergy();
   }
-  bars.UpdateEnergyBar();
-  avatar.UpdateAvatarEnergy();
+  m_hasNewEnergy = true;
 }
 
 void RPGBattleCharacter::DisplayForepartAttackEnd(const RPGBattleSkill& skill) {
-  bars.UpdateEnergyBar();
-  avatar.UpdateAvatarEnergy();
+  m_hasNewEnergy = true;
   RPGBattleMusicManager::PlayBattleSound(BattleSound::SkillForepartEnd, CardData(), skill.skill_index);
   if (skill.IsActiveSkill()) focus.ShakeCameraFor(skill);
 }

@@ -39,6 +39,7 @@ class RPGBattleCharacter : public Engine::Component {
 
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
 
   CardView::UnitBody body{*this};
   CardView::UnitLooks looks{*this};
@@ -55,6 +56,7 @@ class RPGBattleCharacter : public Engine::Component {
  private:
   LogicCharacter* m_logic_character = nullptr;
   int32_t m_entityHandleId = 0;
+  bool m_isStruck = false, m_hasNewEnergy = false;  // since the last frame
   Engine::Ref<Engine::Node> m_chest;
 };
 

@@ -39,6 +39,7 @@ float ShareOfGauge(int32_t value, int32_t max) {
 void UnitAvatar::InitAvatar(Node& item) {
   ReleaseAvatarEffect();
   m_item = &item;
+  m_shownHP = -1;
   const auto setIcon = [&](std::string_view path, const std::string& name) {
     if (Node* node = item.Find(path); node && !name.empty()) Widgets::SetImg(*node, name);
   };
@@ -65,7 +66,8 @@ void UnitAvatar::Paint(Engine::Colour colour) {
 
 void UnitAvatar::UpdateAvatarHP() {
   const RPGBattleCard& card = m_view.CardData();
-  SetFill(FindPart(m_item, "hero_root/hp_progress_bar"), ShareOfGauge(card.m_real_cur_hp, card.m_real_max_hp));
+  const float share = ShareOfGauge(card.m_real_cur_hp, card.m_real_max_hp);
+  if (std::exchange(m_shownHP, share) != share) SetFill(FindPart(m_item, "hero_root/hp_progress_bar"), share);
 }
 
 void UnitAvatar::UpdateAvatarEnergy() {

@@ -34,6 +34,7 @@ class UnitAvatar {
   Ref<Node> m_item;
   HeldEffect m_readyEffect, m_guideEffect;
   EnumAvatarEffectType m_state = EnumAvatarEffectType::None;
+  float m_shownHP = -1;  // as a share
 };
 
 }  // namespace CardView

@@ -1,5 +1,6 @@
 #include "cardbattle/view/unit/UnitBars.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "cardbattle/buffs/core/RemainingShield.h"
@@ -75,7 +76,8 @@ void FadeHudIn(Node* node, bool realTime, OwnedTweens& owner) {
 void UnitBars::InitUIBarRoot(Node& root) {
   m_root = &root;
   m_status = root.Find("health_root");
-  m_lostShare = 0;
+  m_hasChanged = m_hasLost = false;
+  m_changedShields.clear();
   UpdateStatusBarHP(false);
   UpdateEnergyBar();
   SetActiveSelf(m_status, false);
@@ -94,7 +96,6 @@ void UnitBars::InitBossHPBar(Node* bar) {
   m_bossBar = bar;
   bar->SetActive(true);
   UpdateStatusBarHP(false);
-  m_lostShare = 0;
   const int32_t type = m_view.CardData().type_id;
   if (Node* icon = bar->Find("boss_icon_img")) Widgets::SetImg(*icon, "414-" + std::to_string(type));
   if (Node* name = bar->Find("boss_name_lb")) Widgets::SetTextOneStr(*name, DocmData::GetCardNameById(type));
@@ -124,26 +125,52 @@ void UnitBars::SetUIBarRootActive(bool active) {
 
 // -- Health and energy
 
-void UnitBars::ShowChange(int32_t hp, EnumShieldType shield) {
+void UnitBars::NoteChange(int32_t hp, EnumShieldType shield) {
   if (!m_root) return;
-  const RPGBattleCard& card = m_view.CardData();
-  if (hp < 0) m_lostShare -= static_cast<float>(hp) / static_cast<float>(card.m_real_max_hp);
-  UpdateStatusBarHP(hp < 0);
+  m_hasChanged = true;
+  if (hp < 0) {
+    m_hasLost = true;
+    m_lostShare -= static_cast<float>(hp) / static_cast<float>(m_view.CardData().m_real_max_hp);
+  }
+  if (ShieldBar(shield) && !std::ranges::count(m_changedShields, shield)) m_changedShields.push_back(shield);
+}
+
+void UnitBars::ShowChanges() {
+  if (!m_root) return;
+  const bool hasLost = std::exchange(m_hasLost, false);
+  if (!std::exchange(m_hasChanged, false)) {
+    if (ShareOfHP() != m_shownShare) UpdateStatusBarHP(false);
+    return;
+  }
+  UpdateStatusBarHP(hasLost);
   if (!m_bossBar && !m_view.GetLogicCharacter().IsAllianceHuntEnemy()) SetActiveSelf(m_status, true);
   CancelFadeOutStatusBar();
   SetBarAlpha(m_status, 1);
-  m_pendingFadeOut = m_view.Run(FadeOutLater(shield));
-  UpdateShieldBar(shield);
-  CoroutineDelayShowShieldBar(shield);
+  Place();
+  const std::vector<EnumShieldType> shields = std::exchange(m_changedShields, {});
+  m_pendingFadeOut = m_view.Run(FadeOutLater(shields));
+  for (const EnumShieldType shield : shields) {
+    UpdateShieldBar(shield);
+    CoroutineDelayShowShieldBar(shield);
+  }
+}
+
+float UnitBars::ShareOfHP() const {
+  const RPGBattleCard& card = m_view.CardData();
+  return card.m_real_max_hp > 0 ? static_cast<float>(card.m_real_cur_hp) / static_cast<float>(card.m_real_max_hp) : 0;
 }
 
 void UnitBars::UpdateStatusBarHP(bool catchUp) {
-  const RPGBattleCard& card = m_view.CardData();
-  const float value = static_cast<float>(card.m_real_cur_hp) / static_cast<float>(card.m_real_max_hp);
-  SetFill(FindPart(m_status, "hp_progress_bar"), value);
-  if (!catchUp) return SetFill(BackBar(), value);
+  m_shownShare = ShareOfHP();
+  SetFill(FindPart(m_status, "hp_progress_bar"), m_shownShare);
   m_pendingCatchUp.Stop();
-  m_pendingCatchUp = m_view.Run(CatchUp(value));
+  if (catchUp) {
+    m_pendingCatchUp = m_view.Run(CatchUp(m_shownShare));
+    return;
+  }
+  m_catchUp.Kill();
+  m_lostShare = 0;
+  SetFill(BackBar(), m_shownShare);
 }
 
 Node* UnitBars::BackBar() const {
@@ -178,10 +205,10 @@ void UnitBars::UpdateEnergyBar() {
 
 // -- Fades
 
-Engine::Routine UnitBars::FadeOutLater(EnumShieldType shield) {
+Engine::Routine UnitBars::FadeOutLater(std::vector<EnumShieldType> shields) {
   co_await Engine::Seconds(AttackConfig().status_bar_continue_duration.AsFloat());
   FadeOutStatusBar(false);
-  CoroutineDelayHideShieldBar(shield);
+  for (const EnumShieldType shield : shields) CoroutineDelayHideShieldBar(shield);
 }
 
 void UnitBars::FadeOutStatusBar(bool realTime) {
@@ -198,10 +225,12 @@ void UnitBars::CancelFadeOutStatusBar() {
 }
 
 void UnitBars::FadeIn(bool realTime) {
+  ShowChanges();
   FadeHudIn(m_status, realTime, m_statusFade);
 }
 
 void UnitBars::FadeOut(bool realTime) {
+  ShowChanges();
   CancelFadeOutStatusBar();
   FadeOutStatusBar(realTime);
   CancelShieldBarFade();

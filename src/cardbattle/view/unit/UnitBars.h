@@ -13,6 +13,8 @@ namespace CardView {
 
 // The bars over a unit, in one item of the screen's pool. The health bar appears at each change and fades after a
 // while; a second bar behind it catches up with what was lost. Each step that lacks its bar is left out.
+//
+// A unit can be struck a thousand times in a frame, so the bars only note the changes and move once a frame.
 class UnitBars {
  public:
   explicit UnitBars(RPGBattleCharacter& view) : m_view(view) {}
@@ -24,7 +26,8 @@ class UnitBars {
   bool HasBarRoot() const { return m_root; }
   void SetUIBarRootActive(bool active);
 
-  void ShowChange(int32_t hp, EnumShieldType shield);
+  void NoteChange(int32_t hp, EnumShieldType shield);
+  void ShowChanges();  // also those of which nobody has told
   void UpdateStatusBarHP(bool catchUp);
   void UpdateEnergyBar();
   void UpdateShieldBar(EnumShieldType type);
@@ -43,9 +46,10 @@ class UnitBars {
 
  private:
   Node* BackBar() const;
+  float ShareOfHP() const;
   Node* ShieldBar(EnumShieldType type) const;
   Engine::Routine CatchUp(float value);
-  Engine::Routine FadeOutLater(EnumShieldType shield);
+  Engine::Routine FadeOutLater(std::vector<EnumShieldType> shields);
   void FadeOutStatusBar(bool realTime);
   void CancelFadeOutStatusBar();
   void RunForShields(Engine::Routine routine);
@@ -55,8 +59,11 @@ class UnitBars {
 
   RPGBattleCharacter& m_view;
   Ref<Node> m_root, m_status, m_bossBar;
-  std::array<Ref<Node>, 4> m_shields;  // by EnumShieldType, from 1
-  float m_lostShare = 0;               // of the maximum HP, since the last catch-up set out
+  std::array<Ref<Node>, 4> m_shields;            // by EnumShieldType, from 1
+  float m_lostShare = 0;                         // of the maximum HP, since the last catch-up set out
+  float m_shownShare = 0;                        // of the maximum HP
+  bool m_hasChanged = false, m_hasLost = false;  // since the last frame
+  std::vector<EnumShieldType> m_changedShields;
   Engine::RoutineHandle m_pendingCatchUp, m_pendingFadeOut;
   std::vector<Engine::RoutineHandle> m_shieldRoutines;
   OwnedTweens m_catchUp, m_statusFade, m_shieldFades;

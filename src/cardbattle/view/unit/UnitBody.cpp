@@ -49,7 +49,7 @@ void UnitBody::RestoreModel() {
   if (m_speedBeforeTeleport) SetSkinActive(true);
   m_animator = Root().GetBelow<Animator>(true);
   SetOnRealTime(false);
-  SetAnimationSpeed(1);
+  if (m_animator) m_animator->speed = 1;
   if (Root().ChildCount() > 0) Root().Child(0)->SetLocalScale({1, 1, 1});
 }
 
@@ -147,13 +147,9 @@ void UnitBody::UpdateAnimatorSpeed() {
   }
   const float tolerance =
       std::max(1e-6f * std::max(std::abs(speed), std::abs(m_lastSpeed)), 8 * std::numeric_limits<float>::denorm_min());
-  if (std::abs(speed - m_lastSpeed) < tolerance) return;
-  m_lastSpeed = speed;
-  SetAnimationSpeed(speed);
-}
-
-void UnitBody::SetAnimationSpeed(float speed) {
-  if (m_animator) m_animator->speed = speed;
+  if (std::abs(speed - m_lastSpeed) >= tolerance) m_lastSpeed = speed;
+  const float shown = unit.mLogicBattleManager->m_time.IsPaused() ? 0 : m_lastSpeed;
+  if (std::exchange(m_shownSpeed, shown) != shown && m_animator) m_animator->speed = shown;
 }
 
 void UnitBody::SetPlaySpeed(float speed) {
@@ -162,10 +158,6 @@ void UnitBody::SetPlaySpeed(float speed) {
 
 void UnitBody::SetOnRealTime(bool onRealTime) {
   if (m_animator) m_animator->updateMode = onRealTime ? AnimatorUpdateMode::Unscaled : AnimatorUpdateMode::Normal;
-}
-
-float UnitBody::GetAnimatorSpeed() const {
-  return m_animator ? m_animator->speed : m_lastSpeed;
 }
 
 // -- What of the model is seen
@@ -204,16 +196,15 @@ void UnitBody::TeleportAfter() {
 void UnitBody::ChangeTwin() {
   Node* body = Root().Find("Revise");
   if (!body || !m_twin || !m_animator || m_animator->CurrentClips().empty()) return;
-  const float time = m_animator->CurrentState().normalizedTime, speed = m_animator->speed;
+  const float time = m_animator->CurrentState().normalizedTime;
   const AnimatorUpdateMode mode = m_animator->updateMode;
   const bool isTwin = m_view.CardData().round_buff_impact.change_to_twin;
   body->SetActive(!isTwin);
   m_twin->SetActive(isTwin);
   m_animator = (isTwin ? m_twin.Get() : body)->GetBelow<Animator>(true);
   if (!m_animator) return;
-  m_animator->speed = m_lastSpeed;  // the speed rule writes only what differs from this
+  m_animator->speed = m_shownSpeed;
   m_animator->updateMode = mode;
-  SetAnimatorSpeed(speed);
   m_animator->Play("skill1", 0, time);
 }
 

@@ -43,15 +43,14 @@ class UnitBody {
   void ResetSkillTrigger();
   void StopAllTrigger();
 
-  // The animator runs at a base speed times the acceleration of the running skill. That is written only when it
-  // changes, so the speed of a pause, which SetAnimationSpeed writes directly, stays.
+  // The animator runs at a base speed times the acceleration of the running skill, and stands while the battle is
+  // paused.
   void SetAnimatorSpeed(float speed);
   void UpdateAnimatorSpeed();
-  void SetAnimationSpeed(float speed);
   void SetPlaySpeed(float speed);  // only on real time, where the engine's time scale doesn't reach it
   void SetOnRealTime(bool onRealTime);
-  float GetAnimatorSpeed() const;
-  float LastAnimatorSpeed() const { return m_lastSpeed; }
+  float GetAnimatorSpeed() const { return m_baseSpeed; }
+  float LastAnimatorSpeed() const { return m_lastSpeed; }  // without the pause
 
   void SetBodyActive(bool active);
   void SetRoleHide();  // all children of the root
@@ -76,7 +75,7 @@ class UnitBody {
   RPGBattleCharacter& m_view;
   Ref<Engine::Animator> m_animator;
   Ref<Node> m_twin;
-  float m_baseSpeed = 1, m_lastSpeed = 1;
+  float m_baseSpeed = 1, m_lastSpeed = 1, m_shownSpeed = 1;
   std::optional<float> m_speedBeforeTeleport;
   std::string m_skillTrigger;
   std::vector<Ref<Node>> m_hiddenChildren;

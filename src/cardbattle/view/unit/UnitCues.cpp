@@ -27,6 +27,7 @@ constexpr CueAction kCueActions[] = {
     {UnitCue::TeleportBreak, [](CueView& view) { view.body.TeleportAfter(); }},
     {UnitCue::ChangeTwin, [](CueView& view) { view.body.ChangeTwin(); }},
     {UnitCue::StopAllTrigger, [](CueView& view) { view.body.StopAllTrigger(); }},
+    {UnitCue::FollowPause, [](CueView& view) { view.body.UpdateAnimatorSpeed(); }},
     {UnitCue::Destroy, [](CueView& view) { view.DestroySelf(); }},
     {UnitCue::ShowLight, [](CueView& view) { view.looks.ShowLight(); }},
     {UnitCue::ShowNormal, [](CueView& view) { view.looks.ShowNormal(); }},

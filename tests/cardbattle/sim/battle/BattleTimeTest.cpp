@@ -19,11 +19,11 @@ TEST_F(BattleTimeTest, TheButtonSetsTheSpeedUntilTheEnd) {
   EXPECT_EQ(battle->m_time.GetCurTimeScale(), fp::_1);
 }
 
-TEST_F(BattleTimeTest, PausesDoNotNest) {
+TEST_F(BattleTimeTest, PausesDoNotNestAndTheSpeedChosenLastCounts) {
   Start("duel");
-  battle->m_time.SetTimeScale(fp::_2);
-  battle->m_time.Pause();
   battle->m_time.SetTimeScale(fp::_3);
+  battle->m_time.Pause();
+  battle->m_time.SetTimeScale(fp::_2);
   battle->m_time.Pause();
   Step(3);
   EXPECT_EQ(battle->CurrentFrame(), 0);
