@@ -13,6 +13,7 @@ namespace {
 struct TweenState {
   std::vector<TweenHandle> all;                 // in the order of making
   std::vector<std::weak_ptr<Tween>> beginning;  // made since the last tween stage
+  bool isStepping = false;
   void ResetForTests() { Tweens::Clear(); }
 };
 
@@ -20,10 +21,24 @@ std::vector<TweenHandle>& All() {
   return FreshState<TweenState>().all;
 }
 
+// A step drops the ended ones. Who ends and makes tweens a thousand times between two steps would search longer each
+// time, so a search that meets mostly ended ones drops them, too.
 template <class Chosen>
 std::vector<TweenHandle> Choose(const Chosen& isChosen) {
+  constexpr size_t kFew = 100;
   std::vector<TweenHandle> chosen;
-  std::copy_if(All().begin(), All().end(), std::back_inserter(chosen), isChosen);
+  size_t ended = 0;
+  for (const TweenHandle& tween : All()) {
+    if (!tween->IsAlive()) {
+      ++ended;
+    } else if (isChosen(tween)) {
+      chosen.push_back(tween);
+    }
+  }
+  const bool isWorthIt = ended > kFew && ended > All().size() / 2;
+  if (isWorthIt && !FreshState<TweenState>().isStepping) {
+    std::erase_if(All(), [](const TweenHandle& tween) { return !tween->IsAlive(); });
+  }
   return chosen;
 }
 
@@ -54,14 +69,14 @@ Sequence::Handle Tweens::Row() {
 }
 
 std::vector<TweenHandle> Tweens::Live() {
-  return Choose([](const TweenHandle& tween) { return tween->IsAlive() && !tween->m_isPart; });
+  return Choose([](const TweenHandle& tween) { return !tween->m_isPart; });
 }
 
 std::vector<TweenHandle> Tweens::Of(const TweenTarget& target, Id id) {
   // Tweens without a target belong to nobody: whoever looks for those of a missing object must not get them all.
   if (target == TweenTarget() && !id) return {};
   return Choose([&](const TweenHandle& tween) {
-    return tween->m_target == target && (!id || tween->m_id == *id) && tween->IsAlive() && !tween->m_isPart;
+    return tween->m_target == target && (!id || tween->m_id == *id) && !tween->m_isPart;
   });
 }
 
@@ -102,11 +117,13 @@ void Tweens::Step(bool late, float delta, float unscaledDelta) {
   // Callbacks make and end tweens: new ones wait for the next frame, ended ones keep their slots until the loop is
   // over.
   const size_t count = All().size();
+  FreshState<TweenState>().isStepping = true;
   for (size_t i = 0; i < count && i < All().size(); ++i) {
     const TweenHandle tween = All()[i];
     if (tween->m_isLate != late || tween->m_isPart) continue;
     tween->Step(tween->m_isUnscaled ? unscaledDelta : delta);
   }
+  FreshState<TweenState>().isStepping = false;
   std::erase_if(All(), [](const TweenHandle& tween) { return tween->m_isPart || !tween->IsAlive(); });
 }
 

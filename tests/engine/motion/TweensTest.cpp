@@ -47,6 +47,16 @@ TEST_F(TweensTest, RunsToItsEndAndTellsOnce) {
   EXPECT_TRUE(Tweens::Live().empty());
 }
 
+TEST_F(TweensTest, EndedOnesAreDroppedWithoutAStep) {
+  const std::weak_ptr<Tween> first = To(10, 1)->SetTarget(this);
+  for (int i = 0; i < 1000; ++i) {
+    Tweens::Kill(this);
+    To(10, 1)->SetTarget(this);
+  }
+  EXPECT_TRUE(first.expired());
+  EXPECT_EQ(Tweens::Of(this).size(), 1u);
+}
+
 TEST_F(TweensTest, AKilledOneStaysWhereItIs) {
   const TweenHandle tween = To(10, 1)->OnComplete(Note("completed"))->OnEnd(Note("ended"));
   Frames(2, 0.25f);

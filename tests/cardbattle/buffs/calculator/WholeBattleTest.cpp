@@ -89,7 +89,7 @@ TEST_F(WholeBattle, WaitsForTheLastHeroWhoComesBack) {
   Start("two_waves");
   Step(200);
   for (int i = 1; i < 5; ++i) Kill(Left(i));
-  ReviveLater(Left(0), EnumBSMTargetType::RecentDeadFriend);
+  ReviveLater(Left(0), EnumBSMTargetType::Oneself);
   Kill(Left(0));
   Step(30);
   EXPECT_TRUE(Left(0)->m_card->is_dead);
