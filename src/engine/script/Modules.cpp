@@ -17,7 +17,7 @@ namespace {
 // Runs before all scripts, with three C functions as its arguments.
 constexpr std::string_view kPrelude = R"(
 local iterateItems, findModule, weakenAnchors = ...
-local ipairsOfTable, loadAny, loadAnyFile, collect = ipairs, load, loadfile, collectgarbage
+local ipairsOfTable, collect = ipairs, collectgarbage
 
 -- A full collection also frees the cycles that lead through records.
 function collectgarbage(option, ...)
@@ -30,14 +30,15 @@ function ipairs(list)
   return ipairsOfTable(list)
 end
 
--- Text only: a precompiled chunk could break out of the interpreter.
-function load(chunk, name, mode, ...) return loadAny(chunk, name, "t", ...) end
-function loadfile(name, mode, ...) return loadAnyFile(name, "t", ...) end
-function dofile(name) return assert(loadAnyFile(name, "t"))() end
-
 local function refuse() error("scripts cannot run programs or native code", 2) end
 os.execute, io.popen, package.loadlib = refuse, refuse, refuse
 package.searchers = { package.searchers[1], findModule }
+
+-- The rest of `debug` changes the variables of C++ functions, the metatables of its objects and Lua's own registry.
+local harmless = { traceback = true, getinfo = true, sethook = true, gethook = true }
+for name in pairs(debug) do
+  if not harmless[name] then debug[name] = nil end
+end
 )";
 
 int WeakenAnchors(lua_State* lua) {
@@ -62,6 +63,7 @@ int OpenSupport(lua_State* lua) {
 }
 
 void CloseDoors(lua_State* lua, lua_CFunction findModule) {
+  LoadTextAlone(lua);
   luaL_loadbufferx(lua, kPrelude.data(), kPrelude.size(), "=Engine", "t");
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);

@@ -16,6 +16,9 @@ int OpenArrays(lua_State* lua);    // "ffi": arrays of numbers, and nothing nati
 // The platform's own module, required before all others: `ipairs` for lists, and the table Engine as its result.
 int OpenSupport(lua_State* lua);
 
+// Replaces Lua's functions that load chunks.
+void LoadTextAlone(lua_State* lua);
+
 // Scripts are downloaded content. They load text only, find modules through the state's loaders alone, and neither run
 // programs nor load native code.
 void CloseDoors(lua_State* lua, lua_CFunction findModule);
