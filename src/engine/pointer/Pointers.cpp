@@ -26,19 +26,22 @@ CanvasPointerState& PointerState() {
   return FreshState<CanvasPointerState>();
 }
 
-PointerEvent& Reach(const ScreenPointer& pointer) {
-  if (PointerEvent* known = Pointers::Find(pointer.id)) return *known;
+// The caller holds it: a handler may take it out of the dictionary, which scripts reach.
+std::shared_ptr<PointerEvent> Reach(const ScreenPointer& pointer) {
+  if (PointerEvent* known = Pointers::Find(pointer.id)) return known->shared_from_this();
   const auto event = std::make_shared<PointerEvent>();
   event->pointerId = pointer.id;
   event->button = pointer.button;
   event->position = pointer.position;
-  return *PointerState().pointers.Set(pointer.id, event);
+  return PointerState().pointers.Set(pointer.id, event);
 }
 
 void Drop(int32_t id, bool isCancelled) {
-  const std::shared_ptr<PointerEvent> event = PointerState().pointers.At(id);
-  PointerSteps::Release(*event, isCancelled);
-  PointerSteps::Leave(*event);
+  if (PointerEvent* known = Pointers::Find(id)) {
+    const std::shared_ptr<PointerEvent> event = known->shared_from_this();
+    PointerSteps::Release(*event, isCancelled);
+    PointerSteps::Leave(*event);
+  }
   PointerState().pointers.Remove(id);
 }
 
@@ -58,8 +61,9 @@ void Step(const ScreenPointer& pointer) {
   // The mouse's left button stands for the mouse itself, which is there without being pressed.
   const bool isMouse = pointer.id == -1;
   // A button that was already held when the focus came back starts no press.
-  if (!isMouse && !pointer.wentDown && !PointerState().pointers.Contains(pointer.id)) return;
-  PointerEvent& event = Reach(pointer);
+  if (!isMouse && !pointer.wentDown && !Pointers::Find(pointer.id)) return;
+  const std::shared_ptr<PointerEvent> held = Reach(pointer);
+  PointerEvent& event = *held;
   PointerSteps::Move(event, pointer.position);
   if (pointer.wentDown) PointerSteps::Press(event);
   PointerSteps::Drag(event);

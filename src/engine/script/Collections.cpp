@@ -225,6 +225,11 @@ void DictionaryView::Set(ScriptCall& call) {
   FillElement(call, 1, m_type->add(place, call.Get<Value>(0)));
 }
 
+void DictionaryView::WriteEntry(ScriptCall& call) {
+  if (!lua_isnil(call.Lua(), call.IndexOf(1))) return Set(call);
+  Remove(call.Get<Value>(0));
+}
+
 bool DictionaryView::Remove(const Value& key) {
   void* place = Writable();
   return Find(key) && m_type->remove(place, key);
@@ -245,7 +250,7 @@ void DictionaryView::Describe(TypeInfo<DictionaryView>& type) {
       .Method<&DictionaryView::Count>("__len")
       .Raw("Add", Raw<&DictionaryView::Add>)
       .Raw("Set", Raw<&DictionaryView::Set>)
-      .Raw("__newindex", Raw<&DictionaryView::Set>);
+      .Raw("__newindex", Raw<&DictionaryView::WriteEntry>);
   const auto read = [](void* view, Call& call) {
     static_cast<DictionaryView*>(view)->ReadEntry(static_cast<ScriptCall&>(call), call.Get<Value>(0));
   };

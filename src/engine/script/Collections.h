@@ -73,6 +73,8 @@ class DictionaryView : public ContainerView {
   // Puts a new entry in. Throws DuplicateKey for a key that is there.
   void Add(ScriptCall& call);
   void Set(ScriptCall& call);  // Set(key, value) adds or replaces.
+  // values[key] = value. As in a Lua table, nil takes the entry out; Set and Add store it.
+  void WriteEntry(ScriptCall& call);
   // False for a missing key.
   bool Remove(const Value& key);
   void Clear();

@@ -7,8 +7,10 @@
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Receivers.h"
+#include "engine/script/ScriptState.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
+#include "support/EngineClasses.h"
 #include "support/World.h"
 
 using namespace Engine;
@@ -59,6 +61,19 @@ class Wrecker : public Component, public PointerDownHandler {
   void OnPointerDown(PointerEvent&) override {
     World::Note("wreck");
     DestroyNow(victim);
+  }
+};
+
+class Caller : public Component, public PointerDownHandler, public PointerUpHandler {
+ public:
+  std::function<void()> onDown, onUp;
+  void OnPointerDown(PointerEvent& event) override { Run(onDown, event); }
+  void OnPointerUp(PointerEvent& event) override { Run(onUp, event); }
+
+ private:
+  static void Run(const std::function<void()>& function, PointerEvent& event) {
+    if (function) function();
+    World::Note(std::to_string(event.pointerId));  // it lives on
   }
 };
 
@@ -248,6 +263,25 @@ TEST_F(PointersTest, AKindRunsOnOneNodeAlone) {
   EXPECT_EQ(FindHandler(door, PointerKind::Click), house);
   EXPECT_TRUE(RunEvent(house, PointerKind::Click, event));
   EXPECT_EQ(world.TakeTrace(), Lines({"house click"}));
+}
+
+TEST_F(PointersTest, ScriptsMayTakeAPointerOutOrStoreNil) {
+  EngineClasses();
+  const auto scripts = ScriptState::Make();
+  auto* box = MakeBox("box", {0, 0, 5})->Add<Caller>();
+  for (const char* change : {"Engine.Pointers.All()[0] = nil", "Engine.Pointers.All():Set(0, nil)"}) {
+    const auto run = [&] { EXPECT_EQ(scripts->Run(change, "change"), ""); };
+    box->onDown = run, box->onUp = {};
+    EXPECT_EQ(Tap(Pixel(0)), Lines({"0"})) << change;
+    box->onDown = {}, box->onUp = run;
+    EXPECT_EQ(Tap(Pixel(0)), Lines({"0", "0"})) << change;
+    box->onUp = {};
+    Touch(TouchPhase::Began, Pixel(0));
+    run();
+    Touch(TouchPhase::Ended, Pixel(0));
+    EXPECT_EQ(world.TakeTrace(), Lines({"0"})) << change;
+    EXPECT_EQ(Tap(Pixel(0)), Lines({"0", "0"})) << change;
+  }
 }
 
 }  // namespace

@@ -282,6 +282,8 @@ TEST_F(BorderTest, ContainersAndPartsAreLive) {
       {"local d = Desk() d.numbers = {7, 7} return d.numbers.Count", "2"},
       {"local d = Desk() d.ages.Ann = 31 d.ages.Eve = 1 return d.ages.Ann + d.ages['Eve'] + d.ages.Count", "35"},
       {"local s = '' for k, v in pairs(Desk().ages) do s = s .. k .. v end return s", "Ann30Bob40"},
+      {"local d = Desk() for name in pairs(d.ages) do d.ages[name] = nil end d.ages.Eve = nil return d.ages.Count",
+       "0"},
       {"local d = Desk() d.ages:Remove('Ann') return tostring(d.ages.Ann) .. d.ages.Keys[1]", "nilBob"},
       // a list outlives the object that a script no longer holds
       {"local l = Desk().numbers collectgarbage() collectgarbage() return l[2]", "3"},

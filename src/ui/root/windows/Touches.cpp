@@ -33,6 +33,7 @@ bool IsAnyPointerOnUi() {
     if (!ScreenHits::Of(ScreenHit::Taker::Kit, hits).empty()) return true;
   }
   return std::ranges::any_of(MVUIManager::PointerData(), [](const auto& entry) {
+    if (!entry.value) return false;  // scripts may have stored nil
     const Engine::PointerEvent& pointer = *entry.value;
     const Camera* camera = pointer.EnterCamera();
     if (!camera) return pointer.entered && SystemLayer::Contains(*pointer.entered);

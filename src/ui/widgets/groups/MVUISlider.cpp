@@ -106,7 +106,7 @@ const Engine::PointerEvent* MVUISlider::HoldingFinger() {
   // The thumb hears no press, so the finger that holds it may only be noticed when another one touches the track.
   for (const bool wantsThumb : {true, false}) {
     for (const auto& [id, finger] : Engine::Pointers::All()) {
-      if (id < 0 || !(wantsThumb ? IsOnThumb(*finger) : isOnTrack(*finger))) continue;
+      if (id < 0 || !finger || !(wantsThumb ? IsOnThumb(*finger) : isOnTrack(*finger))) continue;
       m_finger = id;
       return finger.get();
     }

@@ -141,7 +141,7 @@ void MVUIEvent::OnFrame() {
 
 Engine::Vector3 MVUIEvent::FingerOn(const Node& node) {
   for (const auto& [id, pointer] : Engine::Pointers::All()) {
-    const Node* pressed = pointer->pressHit.node;
+    const Node* pressed = pointer ? pointer->pressHit.node : nullptr;  // scripts may have stored nil
     if (id >= 0 && pressed && pressed->IsBelow(node)) return pointer->position;
   }
   return GetCurrentPosition();
