@@ -5,6 +5,7 @@
 
 #include "app/GameProgram.h"
 #include "app/Options.h"
+#include "engine/device/SettingsFiles.h"
 #include "engine/device/StandardOutput.h"
 #include "engine/device/WorkControl.h"
 
@@ -18,6 +19,7 @@ void OnSignal(int signal) {
 
 // Without the destructors of statics: threads that wait for an answer from the network may still use them.
 [[noreturn]] void Leave(int code) {
+  Engine::SettingsFiles::Finish();
   code = Engine::EndOutput(code);
   std::fflush(nullptr);
   std::_Exit(code);

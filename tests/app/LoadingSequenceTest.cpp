@@ -34,6 +34,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Files.h"
 #include "engine/device/WebControl.h"
+#include "engine/device/WorkControl.h"
 #include "engine/scene/ObjectMemory.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/TypeInfo.h"
@@ -428,6 +429,14 @@ class Reloads : public LoadingSequence {
     return std::distance(std::filesystem::directory_iterator(path), std::filesystem::directory_iterator());
   }
 
+  // Their pool grows when it is busy, which may be later.
+  static void StartAllWorkers() {
+    for (int i = 0; i < 10; ++i) {
+      Engine::RunOnWorker([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
+    }
+    Engine::WorkControl::WaitForWorkers();
+  }
+
   // Once the fight mode has loaded and the loading music has faded.
   std::map<std::string, int> CountResources() {
     Run("require('Fight').Prepare(function() isPrepared = true end)");
@@ -455,6 +464,7 @@ TEST_F(Reloads, TwentyLeaveNothingBehind) {
   Reload();
   ASSERT_TRUE(UntilEnd());
   const auto atFirst = CountResources();
+  StartAllWorkers();
   const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
 
   std::vector<std::weak_ptr<void>> heldByOldScripts;

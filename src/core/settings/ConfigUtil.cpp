@@ -9,10 +9,12 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/device/SettingsFiles.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 
 using Engine::Files;
+using Engine::SettingsFiles;
 
 namespace {
 
@@ -60,14 +62,22 @@ enum class Reading { Missing, Failed, Damaged, Done };
 
 Reading ReadSettings(JSONObject& json) {
   const std::string path = ConfigUtil::GetConfigFullPath();
-  if (!Files::Exists(path)) return Reading::Missing;
+  if (!SettingsFiles::Exists(path)) return Reading::Missing;
   std::string text;
-  if (GuardedFiles::LoadText(path, text) != 0) return Reading::Failed;
+  if (GuardedFiles::FileAction([&] { text = SettingsFiles::Read(path); }) != 0) return Reading::Failed;
   json = JSONObject(text);
   if (JSONObject::IsObject(json)) return Reading::Done;
   GuardedFiles::DeleteFile(path);
   json = nullptr;
   return Reading::Damaged;
+}
+
+// The settings as they were before a power failure damaged the file, or null.
+JSONObject ReadCopy() {
+  std::optional<std::string> text;
+  GuardedFiles::FileAction([&] { text = SettingsFiles::ReadCopy(ConfigUtil::GetConfigFullPath()); });
+  const JSONObject json = text ? JSONObject(*text) : nullptr;
+  return JSONObject::IsObject(json) ? json : nullptr;
 }
 
 void AddDefaults(const JSONObject& json) {
@@ -79,7 +89,9 @@ void AddDefaults(const JSONObject& json) {
 void Load() {
   State& state = GetState();
   state = {};
-  if (ReadSettings(state.json) == Reading::Failed) state.changes = JSONObject::Type::OBJECT;
+  const Reading reading = ReadSettings(state.json);
+  if (reading == Reading::Failed) state.changes = JSONObject::Type::OBJECT;
+  if (reading == Reading::Damaged) state.json = ReadCopy();
   if (!state.json) state.json = JSONObject::Type::OBJECT;
   AddDefaults(state.json);
 }
@@ -112,8 +124,7 @@ void Save() {
   if (!JSONObject::IsObject(JSONObject(text))) {
     return Engine::Log::Error("The settings cannot be written as JSON; the file stays as it is.");
   }
-  GuardedFiles::FileAction(
-      [&] { Files::WriteSafely(ConfigUtil::GetConfigFullPath(), text + "\n", Engine::FileReaders::OwnerOnly); });
+  GuardedFiles::FileAction([&] { SettingsFiles::Save(ConfigUtil::GetConfigFullPath(), text + "\n"); });
 }
 
 JSONObject NumberField(ConfigType type) {
@@ -137,7 +148,7 @@ void ConfigUtil::Init() {
 }
 
 void ConfigUtil::DeleteFile() {
-  GuardedFiles::DeleteFile(GetConfigFullPath());
+  GuardedFiles::FileAction([] { SettingsFiles::Delete(GetConfigFullPath()); });
   GetState() = {};
 }
 

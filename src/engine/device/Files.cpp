@@ -151,11 +151,11 @@ void Files::Append(const std::string& path, FileContent content) {
   FileWriter(path, FileWriter::Start::AtEnd).Write(content);
 }
 
-void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
+void ReplaceFile(const std::string& path, FileContent content, FileReaders readers, bool isFlushed) {
   // A rename would put a file in the place of a device or pipe, such as /dev/stdout.
   if (struct stat status;
       stat(Checked(path).c_str(), &status) == 0 && !S_ISREG(status.st_mode) && !S_ISDIR(status.st_mode)) {
-    return Write(path, content);
+    return Files::Write(path, content);
   }
   std::string beside;
   const int file = CreateSaveFile(Checked(path), beside);
@@ -165,7 +165,7 @@ void Files::WriteSafely(const std::string& path, FileContent content, FileReader
     // Network shares and drives of other systems may refuse this, and decide themselves who reads.
     if (readers == FileReaders::Everybody) fchmod(file, 0644);
     // Without this the new name could reach the disk before the content.
-    if (fsync(file) != 0) Fail(errno, path);
+    if (isFlushed && fsync(file) != 0) Fail(errno, path);
     if (rename(beside.c_str(), path.c_str()) != 0) Fail(errno, path);
   } catch (...) {
     close(file);
@@ -173,6 +173,10 @@ void Files::WriteSafely(const std::string& path, FileContent content, FileReader
     throw;
   }
   close(file);
+}
+
+void Files::WriteSafely(const std::string& path, FileContent content, FileReaders readers) {
+  ReplaceFile(path, content, readers, true);
 }
 
 void Files::Copy(const std::string& from, const std::string& to) {

@@ -9,6 +9,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/device/SettingsFiles.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/Error.h"
@@ -71,8 +72,7 @@ class Store {
   void Save() {
     if (!std::exchange(m_hasChanged, false) || m_folder.empty()) return;
     try {
-      Files::CreateFolder(m_folder);
-      Files::WriteSafely(PathIn(m_folder), Print(m_settings), FileReaders::OwnerOnly);
+      SettingsFiles::Save(PathIn(m_folder), Print(m_settings));
     } catch (const Error& error) {
       Log::Error("The preferences were not stored: " + error.Message());
     }
@@ -89,13 +89,19 @@ class Store {
     return m_settings;
   }
 
-  static Settings Read(const std::string& path) {
-    if (!Files::Exists(path)) return {};
+  Settings Read(const std::string& path) {
+    if (!SettingsFiles::Exists(path)) return {};
     try {
-      return Parse(Files::ReadText(path));
+      return Parse(SettingsFiles::Read(path));
     } catch (const FormatError& error) {
       Log::Error(error.Message());
       Files::Move(path, path + ".damaged");
+    }
+    try {
+      const std::optional<std::string> copy = SettingsFiles::ReadCopy(path);
+      m_hasChanged = copy.has_value();
+      return copy ? Parse(*copy) : Settings();
+    } catch (const FormatError&) {
       return {};
     }
   }

@@ -9,6 +9,7 @@
 #include "engine/device/Guarded.h"
 #include "engine/device/InputControl.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/SettingsFiles.h"
 #include "engine/device/WorkControl.h"
 #include "engine/scene/Destruction.h"
 #include "engine/scene/HookRunner.h"
@@ -87,6 +88,7 @@ void RunStages() {
   RoutineRunner::RunFrameEnd();
   Destruction::Run();
   Preferences::Save();
+  SettingsFiles::SaveRefused();
 }
 
 }  // namespace

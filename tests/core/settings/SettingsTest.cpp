@@ -10,6 +10,8 @@
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/device/SettingsFiles.h"
+#include "support/FullDisk.h"
 #include "support/GameWorld.h"
 #include "support/Repository.h"
 
@@ -112,6 +114,21 @@ TEST_F(ConfigTest, AFileThatCannotBeReadKeepsItsSettings) {
   EXPECT_EQ(stored.GetField("LastUid").n1(), 6);
   EXPECT_EQ(stored.GetField("PU").str(), "kept");
   EXPECT_FALSE(stored.GetField("SoundOn").b());
+}
+
+TEST_F(ConfigTest, ChangesOutliveAFullDiskAndAPowerFailure) {
+  ConfigUtil::Init();
+  {
+    const FullDisk full;
+    ConfigUtil::ModifyField(ConfigType::SoundOn, false);
+    ConfigUtil::Init();  // a reload of the game
+    EXPECT_FALSE(ConfigUtil::GetBoolField(ConfigType::SoundOn));
+  }
+  world.Step(1, 2);
+  EXPECT_THAT(File(), HasSubstr("\"SoundOn\":false"));
+  Engine::SettingsFiles::Finish();
+  Start("");
+  EXPECT_FALSE(ConfigUtil::GetBoolField(ConfigType::SoundOn));
 }
 
 TEST_F(ConfigTest, EachBackEndHasItsMetaVersion) {

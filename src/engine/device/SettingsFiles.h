@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace Engine {
+
+// Small files that change while the player plays, so that no frame may wait for the disk: preferences and settings.
+// Only their owner can read them. The main thread calls.
+//
+// Save replaces the file at once but doesn't flush it, so a killed program finds it again. A worker then writes a
+// flushed copy beside it, "config.json.copy", for whoever finds the file damaged after a power failure. What the disk
+// refuses is tried again, ever more rarely.
+class SettingsFiles {
+ public:
+  // Throws like Files when the disk refuses the first attempt. Until a later one succeeds, Read gives this text, and
+  // further texts take its place without a word.
+  static void Save(const std::string& path, const std::string& text);
+  // The text that was saved last, also while it isn't on the disk. Throws like Files.
+  static std::string Read(const std::string& path);
+  static bool Exists(const std::string& path);
+  // The flushed copy. Nothing when there is none.
+  static std::optional<std::string> ReadCopy(const std::string& path);
+  // Deletes the file and its copy.
+  static void Delete(const std::string& path);
+
+  // Tries again what is due. Each frame ends with this.
+  static void SaveRefused();
+  // Returns when all is on the disk, or refused a last time.
+  static void Finish();
+};
+
+}  // namespace Engine
