@@ -36,7 +36,8 @@ World::World() : folder(MakeDevice()) {
 World::~World() {
   SceneControl::Reset();
   m_statics.Restore();
-  Device::current = {};  // scripts reach only some of its fields
+  Device::current = {};  // scripts reach only some of its fields, and can't change all of the application's
+  Application::current = {};
 }
 
 void World::Step(int frames, double seconds) {

@@ -1,9 +1,7 @@
 // What the program learns from the system it runs on, and hands to it.
 
 #include <nettle/sha2.h>
-#include <spawn.h>
 #include <sys/utsname.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -17,13 +15,12 @@
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/device/Programs.h"
 #include "engine/device/Work.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/Text.h"
-
-extern char** environ;
 
 namespace Engine {
 namespace {
@@ -171,19 +168,18 @@ std::string LocaleName() {
   return {};
 }
 
-// Spawns the opener with the URL as one argument, so that no shell interprets it.
+// Web pages, messages, calls and stores. An address of another kind can lead to a file, and some desktops then run a
+// program, which scripts may not.
+bool LeadsOutside(std::string_view address) {
+  constexpr std::string_view kSchemes[] = {"http", "https", "mailto", "tel", "sms", "market"};
+  const std::string scheme = ToLower(address.substr(0, address.find(':')));
+  return scheme.size() < address.size() && std::ranges::count(kSchemes, scheme) > 0;
+}
+
+// The opened program outlives the game and its terminal.
 void OpenWithSystem(const std::string& address) {
-  const size_t colon = address.find(':');
-  const bool hasScheme = colon != address.npos && colon > 0 && std::isalpha(static_cast<unsigned char>(address[0]));
-  const char* words[] = {"setsid", "--fork", "xdg-open", address.c_str(), nullptr};
-  pid_t child;
-  const bool isHandedOn =
-      hasScheme && posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0;
-  if (isHandedOn) {
-    waitpid(child, nullptr, 0);  // the opener exits at once; the opened program runs on
-  } else {
-    Log::Warning("The system opens no such address.");
-  }
+  const bool isHandedOn = LeadsOutside(address) && StartProgram("setsid", {"--fork", "xdg-open", address});
+  if (!isHandedOn) Log::Warning("The system opens no such address.");
 }
 
 }  // namespace

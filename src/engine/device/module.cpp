@@ -58,9 +58,12 @@ void Screen::Describe(TypeInfo<Screen>& type) {
 
 void Application::Describe(TypeInfo<Application>& type) {
   DescribeCurrent<&Application::version, &Application::packageId, &Application::engineVersion, &Application::platform,
-                  &Application::isEditor, &Application::isPlaying, &Application::dataPath,
-                  &Application::streamingAssetsPath, &Application::persistentDataPath, &Application::systemLanguage,
+                  &Application::isEditor, &Application::isPlaying, &Application::systemLanguage,
                   &Application::reachability>(type);
+  // A script that moved them could have the program run a file of its own.
+  type.CurrentField<&Application::dataPath>("dataPath").ReadOnly();
+  type.CurrentField<&Application::streamingAssetsPath>("streamingAssetsPath").ReadOnly();
+  type.CurrentField<&Application::persistentDataPath>("persistentDataPath").ReadOnly();
   type.Method<&Application::Quit>("Quit").Method<&Application::OpenUrl>("OpenUrl");
 }
 

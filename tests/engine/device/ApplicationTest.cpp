@@ -10,6 +10,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/WorkControl.h"
+#include "engine/script/ScriptState.h"
+#include "support/EngineClasses.h"
 #include "support/LogCapture.h"
 #include "support/TemporaryFolder.h"
 #include "support/World.h"
@@ -87,9 +89,24 @@ TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
   EXPECT_EQ(Files::ReadText(opened), address);
 
   LogCapture log;
-  Application::OpenUrl("--version");
-  EXPECT_EQ(log.Texts(LogType::Warning).size(), 1u);
+  // Whoever opens a file may run it.
+  for (const char* refused : {"--version", "https", "file:///usr/bin/true", "FILE:/usr/bin/true", "smb://host/true"}) {
+    Application::OpenUrl(refused);
+  }
+  EXPECT_EQ(log.Texts(LogType::Warning).size(), 5u);
+  EXPECT_EQ(Files::ReadText(opened), address);
   setenv("PATH", path.c_str(), 1);
+}
+
+// The program runs a file from one of them.
+TEST(Application, ScriptsCannotMoveItsFolders) {
+  World world;
+  EngineClasses();
+  const auto scripts = ScriptState::Make();
+  for (const std::string folder : {"dataPath", "streamingAssetsPath", "persistentDataPath"}) {
+    const std::string error = scripts->Run("Engine.Application." + folder + " = '/tmp'", "move");
+    EXPECT_NE(error.find(folder + " is read-only"), std::string::npos) << error;
+  }
 }
 
 TEST(Application, KnowsLanguagesByTheirLocale) {
