@@ -43,7 +43,7 @@ class LogFile {
       HideFromOthers(path + ".1");
       Files::WriteSafely(path, "", Engine::FileReaders::OwnerOnly);  // the writer below keeps its permissions
     }
-    m_writer = std::make_unique<FileWriter>(path);
+    m_writer = std::make_unique<FileWriter>(path, m_isRegular ? FileWriter::Start::Empty : FileWriter::Start::AtEnd);
   }
 
   void Write(const std::string& text) {
@@ -53,8 +53,8 @@ class LogFile {
   }
 
  private:
-  // Others are devices and pipes.
-  bool IsRegular() const { return std::filesystem::is_regular_file(m_path); }
+  // Others are devices, pipes and links. A link such as /dev/stderr isn't ours to move, whatever it leads to.
+  bool IsRegular() const { return std::filesystem::is_regular_file(std::filesystem::symlink_status(m_path)); }
 
   // Earlier versions of the program wrote a log for everybody to read.
   static void HideFromOthers(const std::string& path) {

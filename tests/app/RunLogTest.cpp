@@ -47,4 +47,16 @@ TEST(RunLog, IsForItsUserAlone) {
   }
 }
 
+// As for /dev/stderr, which leads to a file when that was redirected.
+TEST(RunLog, WritesBehindALinkThatStays) {
+  const LogCapture restoring;
+  const TemporaryFolder folder;
+  Engine::Files::Write(folder / "errors", "before\n");
+  std::filesystem::create_symlink(folder / "errors", folder / "link");
+  RunLog::WriteTo(folder / "link");
+  Engine::Log::Info("a line");
+  EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
+  EXPECT_EQ(Engine::Files::ReadText(folder / "errors"), "before\na line\n");
+}
+
 }  // namespace
