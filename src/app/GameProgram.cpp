@@ -9,6 +9,7 @@
 #include "app/FolderLock.h"
 #include "app/GameMain.h"
 #include "app/Options.h"
+#include "app/OwnFiles.h"
 #include "app/RunLog.h"
 #include "app/ScriptStart.h"
 #include "app/SetUp.h"
@@ -27,10 +28,12 @@
 #include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/device/RepositoryFolder.h"
+#include "engine/device/WriteLimit.h"
 #include "engine/phone/FriendlyServices.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
+#include "engine/values/Error.h"
 #include "engine/values/Numbers.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "net/driver/NetReqQueue.h"
@@ -63,6 +66,20 @@ std::string ServerAddress() {
   return Const::s_init_host + ":" + std::to_string(Const::s_init_port);
 }
 
+// Whether the run has a log file. Nobody has asked for that of the data folder, so a full disk, or a script that has
+// put a folder into its place, keeps no player out of his game.
+bool StartLog(const Options& options) {
+  if (options.log.empty() || options.log == "-") return false;
+  try {
+    RunLog::WriteTo(options.log);
+    return true;
+  } catch (const Engine::Error& error) {
+    if (options.log != options.data + "/game.log") throw;
+    std::cerr << "This run has no log file: " << error.Message() << "\n";
+    return false;
+  }
+}
+
 // The game server that comes with the program, unless the game plays on another one.
 std::unique_ptr<GameServer> StartServer(const Options& options) {
   if (options.offline) return nullptr;
@@ -89,6 +106,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options) {
 
 void Announce(const Options& options, bool hasOwnServer) {
   std::cerr << "Content: " << Application::current.dataPath << "\nData: " << Application::current.persistentDataPath
+            << (options.keepsToOwnFiles && Engine::CanLimitWrites() ? " (the game can write nowhere else)" : "")
             << "\nServer: " << (options.offline ? "none" : ServerAddress())
             << (hasOwnServer ? ", started with the game" : "") << "\nThe game runs; Ctrl-C ends it.\n";
 }
@@ -194,9 +212,9 @@ int GameProgram::Run(const Options& options) {
     throw UsageError("--script: there is no file " + options.script);
   }
   const FolderLock lock(options.data);
-  const bool hasLogFile = !options.log.empty() && options.log != "-";
-  if (hasLogFile) RunLog::WriteTo(options.log);
+  const bool hasLogFile = StartLog(options);
   Desktop::Session desktop(options.window, !options.screenshot.empty());
+  if (options.keepsToOwnFiles) KeepToOwnFiles(options);
   const std::unique_ptr<GameServer> server = Start(options);
   const int code = RunFrames(options, desktop);
   if (!options.screenshot.empty()) desktop.SaveScreenshot(options.screenshot);

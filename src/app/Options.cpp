@@ -108,6 +108,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
       throw UsageError("unknown option " + option);
     }
   }
+  options.keepsToOwnFiles = options.script.empty();
   if (options.log.empty()) options.log = options.data + "/game.log";
   if (options.offline && !options.server.empty()) throw UsageError("--offline and --server exclude each other");
   return options;

@@ -15,6 +15,8 @@ struct Options {
   std::string log;         // file for the log; "-", or nothing: standard error
   bool offline = false;
   bool window = false;  // the command line asks for one unless it says otherwise
+  // Scripts write only in the data folder. The command line asks for it unless it names a script, which is the user's.
+  bool keepsToOwnFiles = false;
   bool help = false;
   int battleHash = 0;          // log a shown battle's hash every so many frames
   std::optional<int> frames;   // end after so many

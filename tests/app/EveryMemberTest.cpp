@@ -10,9 +10,9 @@
 #include "app/MemberCalls.h"
 #include "app/ProgramRun.h"
 #include "app/SetUp.h"
-#include "app/WriteSandbox.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Files.h"
+#include "engine/device/WriteLimit.h"
 #include "engine/values/ClassInfo.h"
 #include "support/World.h"
 
@@ -67,7 +67,9 @@ void WalkClass(const Engine::ClassInfo& info, WalkPosition position, int noteFil
 
 void Walk(const std::string& folder, WalkPosition from, const char* onlyClass) {
   const int noteFile = open((folder + "/note").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-  ASSERT_TRUE(AllowWritesOnlyIn(folder));
+  ASSERT_TRUE(Engine::AllowWritesOnlyIn({&folder, 1}));
+  ASSERT_EQ(chdir(folder.c_str()), 0);
+  setenv("TMPDIR", folder.c_str(), 1);
   SetUpGame();
   const auto classes = Engine::ClassRegistry::Instance().Classes();
   for (; from.type < classes.size(); from = {from.type + 1, 0}) {
@@ -114,7 +116,8 @@ WalkPosition ReadWalkPosition(const char* text) {
 }
 
 TEST(EveryMember, SurvivesNilADestroyedObjectAndAWrongType) {
-  if (!CanLimitWrites()) GTEST_SKIP() << "Without Landlock a member that deletes files could reach beyond the test.";
+  if (!Engine::CanLimitWrites())
+    GTEST_SKIP() << "Without Landlock a member that deletes files could reach beyond the test.";
   if (const char* from = getenv("WALK_FROM")) return Walk(getenv("WALK_FOLDER"), ReadWalkPosition(from), nullptr);
   const TemporaryFolder folder;
   if (const char* name = getenv("WALK_CLASS")) return Walk(folder.Path(), {}, name);

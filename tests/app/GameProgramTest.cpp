@@ -119,6 +119,15 @@ TEST_F(GameProgramTest, AScriptThatNeverRanIsAFailure) {
   EXPECT_THROW(GameProgram::Run(options), UsageError);
 }
 
+TEST_F(GameProgramTest, OnlyALogThatWasAskedForIsNeeded) {
+  options.log = options.data + "/game.log";
+  Engine::Files::CreateFolder(options.log + "/in the way");
+  EXPECT_EQ(Run(), 0);
+  EXPECT_THAT(errors, HasSubstr("This run has no log file"));
+  options.log = options.data;
+  EXPECT_THROW(GameProgram::Run(options), Engine::Error);
+}
+
 TEST_F(GameProgramTest, ASecondCopyIsKeptOutOfTheDataFolder) {
   {
     const FolderLock first(options.data);

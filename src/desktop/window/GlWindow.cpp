@@ -134,7 +134,8 @@ void GlWindow::Present() {
 
 void GlWindow::SaveScreenshot(const std::string& path) {
   const GlSurface& screen = m_device->Screen();
-  Engine::Files::WriteSafely(path, EncodeOpaquePng(m_device->ReadScreen(), screen.Width(), screen.Height()));
+  // Not safely: the program may have the right to write this file, but none beside it.
+  Engine::Files::Write(path, EncodeOpaquePng(m_device->ReadScreen(), screen.Width(), screen.Height()));
 }
 
 }  // namespace Desktop
