@@ -32,8 +32,8 @@ local function Update()
   AssetUpdateManager.Init()
   AssetUpdateManager.LoadMeta()
   Download("packages")
-  if isAnswered then AssetUpdateManager.UpdatePkgVersion() end
   AssetUpdateManager.CheckBaseFile({})
+  AssetUpdateManager.UpdatePkgVersion()
   Download("forced files")
   AssetUpdateManager.SaveLocalAssetsInfo()
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <limits>
 #include <map>
+#include <set>
 
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
@@ -15,6 +16,7 @@
 #include "engine/content/ZipWriter.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
+#include "engine/values/Characters.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
@@ -117,6 +119,21 @@ void AddFightBundles(Staging& staging, PublishedContent& content, const std::str
   }
 }
 
+// A player could never fetch or keep an asset of such a name, and would wait for it in the loading screen for ever.
+void CheckNames(const PublishedContent& content, const std::string& baseVersion) {
+  for (const auto& [package, assets] : content) {
+    for (const auto& [name, file] : assets) {
+      const std::string words = package + file.key;
+      const bool fitsUrl = words.find_first_of("#?") == words.npos && Engine::RepairText(words) == words;
+      if (!fitsUrl || name.ends_with(PERSIST_EXP) || name == FileListName(package) ||
+          name == ArchiveName(package, baseVersion)) {
+        throw Engine::FormatError("\"" + file.key + "\" of package \"" + package +
+                                  "\" cannot be published under that name.");
+      }
+    }
+  }
+}
+
 PublishedContent ReadSources(const Publisher& publisher, Staging& staging) {
   PublishedContent content;
   for (const std::string& source : publisher.sources) {
@@ -128,7 +145,24 @@ PublishedContent ReadSources(const Publisher& publisher, Staging& staging) {
     }
   }
   if (!publisher.fightFolder.empty()) AddFightBundles(staging, content, publisher.fightFolder);
+  CheckNames(content, publisher.baseVersion);
   return content;
+}
+
+std::string ShippedFileOf(const std::string& name, const PublishedFile& file) {
+  return ShippedName(name) + (HasFeature(ParamOfKey(file.key), FEATURE_ZIP) ? FEATURE_ZIP : "");
+}
+
+// One of "a@b.txt" and "a/b.txt" would replace the other.
+void CheckShippedNames(const PublishedContent& content) {
+  for (const auto& [package, assets] : content) {
+    std::set<std::string> names;
+    for (const auto& [name, file] : assets) {
+      if (names.insert(ShippedFileOf(name, file)).second) continue;
+      throw Engine::FormatError("\"" + file.key + "\" of package \"" + package +
+                                "\" cannot be shipped beside another file of nearly the same name.");
+    }
+  }
 }
 
 SvrFilePkg ListOf(const PublishedPackage& package) {
@@ -157,8 +191,8 @@ PublishedArchive ArchiveOf(const Publisher& publisher, Staging& staging, const s
   archive.entry.AddField("md5", JSONObject::StringJson(archive.item.md5));
   archive.entry.AddField("size", archive.item.size);
   archive.entry.AddField("ts", JSONObject::StringJson(std::to_string(archive.item.ts)));
-  // Without the URLs: a package that has only moved is not fetched again.
-  archive.entry.AddField("op_md5", JSONObject::StringJson(GetMd5(PackageFileList{"", "", ListOf(package)}.Write())));
+  // It leaves out the URLs: a package that has only moved is not fetched again.
+  archive.entry.AddField("op_md5", JSONObject::StringJson(DigestOfList(ListOf(package))));
   return archive;
 }
 
@@ -170,6 +204,7 @@ void Publisher::Ship(const std::string& target) const {
   LocalPkgDict shipped;
   Staging staging(target);
   const PublishedContent content = ReadSources(*this, staging);
+  CheckShippedNames(content);
   for (const auto& [name, package] : content) {
     const PublishedArchive archive = ArchiveOf(*this, staging, name, package);
     entries.AddField(name, archive.entry);
@@ -181,7 +216,7 @@ void Publisher::Ship(const std::string& target) const {
     Files::CreateFolder(target + "/" + name);
     for (const auto& [assetName, file] : package) {
       const bool isZipped = HasFeature(ParamOfKey(file.key), FEATURE_ZIP);
-      Files::Move(file.path, target + "/" + name + "/" + ShippedName(assetName) + (isZipped ? FEATURE_ZIP : ""));
+      Files::Move(file.path, target + "/" + name + "/" + ShippedFileOf(assetName, file));
       shipped._Dict()[name]._Dict().Add(isZipped ? ZippedKey(assetName, ParamOfKey(file.key)) : file.key,
                                         {file.item.size, file.item.md5});
     }
@@ -197,7 +232,11 @@ void Publisher::Serve(const std::string& target) const {
   Staging staging(target);
   const PublishedContent content = ReadSources(*this, staging);
   std::map<std::string, PublishedArchive> archives;
-  for (const auto& [name, package] : content) archives[name] = ArchiveOf(*this, staging, name, package);
+  ListDigests lists;
+  for (const auto& [name, package] : content) {
+    archives[name] = ArchiveOf(*this, staging, name, package);
+    lists[name] = DigestOfList(ListOf(package));
+  }
   Files::CreateFolder(target);
   for (const auto& [name, package] : content) {
     const std::string folder = target + "/" + name + "/";
@@ -213,7 +252,7 @@ void Publisher::Serve(const std::string& target) const {
   meta.AddField("url_bak", JSONObject::StringJson(url_bak));
   meta.AddField("file_url", JSONObject::StringJson(url));
   meta.AddField("file_url_bak", JSONObject::StringJson(url_bak));
-  meta.AddField("version", JSONObject::StringJson(GetMd5(entries.print()).substr(0, 8)));
+  meta.AddField("version", JSONObject::StringJson(VersionOfContent(lists)));
   meta.AddField("base_version", JSONObject::StringJson(baseVersion));
   meta.AddField("reload_flag", reloadsClients ? 1 : 0);
   // Last, so that it never announces what is not there yet; and at once, because clients read it while it is replaced.

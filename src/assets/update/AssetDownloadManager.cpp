@@ -176,7 +176,8 @@ void AssetDownloadManager::SetDownLoadedCallback(Engine::Callback<void(Transfers
 
 void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   SchedulerState& state = Scheduler();
-  if (HasReachLimit() || AssetUpdateClient::IsIOBusy() || WaitsInOutage()) return;
+  if (HasReachLimit() || AssetUpdateClient::IsIOBusy() || AssetUpdateClient::IsRemovingTemporaryFiles()) return;
+  if (WaitsInOutage()) return;
   const auto entry = std::ranges::find_if(state.m_wait_download_list,
                                           [](const auto& entry) { return CanDownloadAsset(*entry.second); });
   if (entry == state.m_wait_download_list.end() || HasReachLimitByPriority(entry->second->m_priority)) return;

@@ -59,6 +59,14 @@ void AssetUpdateClient::FinishPackages() {
   if (std::ranges::any_of(Saving().handedOver, isPackage)) Saving().worker.Finish();
 }
 
+void AssetUpdateClient::Sweep(Assets::StoreSweep sweep) {
+  Saving().worker.AddSweep(std::move(sweep));
+}
+
+bool AssetUpdateClient::IsRemovingTemporaryFiles() {
+  return Saving().worker.IsRemovingTemporaryFiles();
+}
+
 void AssetUpdateClient::SaveRecord(std::function<void()> save) {
   Saving().worker.SetRecordSave(std::move(save));
 }

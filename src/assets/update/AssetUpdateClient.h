@@ -12,7 +12,8 @@ struct DownloadAssetInfo;
 
 namespace Assets {
 struct SaveResult;
-}
+class StoreSweep;
+}  // namespace Assets
 
 // The main thread's side of the save worker, which checks finished downloads and moves them into place.
 class AssetUpdateClient {
@@ -29,7 +30,10 @@ class AssetUpdateClient {
   // Whether the asset's temporary file belongs to the worker now.
   static bool IsSaving(const AssetInfo& asset);
   static std::vector<Assets::SaveResult> TakeResults();
-  static void FinishPackages();  // waits while a package is being unpacked
+  static void FinishPackages();                 // waits while a package is being unpacked
+  static void Sweep(Assets::StoreSweep sweep);  // deletes files on the worker
+  // Transfers wait for the end of that: their space may be needed, and new ones have the same names.
+  static bool IsRemovingTemporaryFiles();
   // Calls the function on the worker, after the jobs that it has by then. One that still waits is replaced.
   static void SaveRecord(std::function<void()> save);
   static void Clear();  // drops all jobs and results, once the batch in hand has ended

@@ -12,6 +12,7 @@
 #include "assets/update/SaveJob.h"
 #include "assets/update/ServerMeta.h"
 #include "assets/update/StorePaths.h"
+#include "assets/update/StoreSweep.h"
 #include "assets/update/StoredRecords.h"
 #include "assets/update/UpdateFlow.h"
 #include "base/runtime/Debuger.h"
@@ -61,6 +62,7 @@ void AssetUpdateManager::Init() {
   Assets::EnsureHelper<AssetUpdateHelper>();
   AssetDownloadManager::Init();
   AssetUpdateClient::Init();
+  AssetUpdateClient::Sweep(Assets::StoreSweep(Assets::StoreRoot()));
   AssetDownloadManager::SetDownLoadedCallback(&DownloadedCallback);
 }
 
@@ -75,14 +77,15 @@ void AssetUpdateManager::LoadMeta() {
 }
 
 bool AssetUpdateManager::HasNewerMeta() {
-  const JSONObject meta = SvrMetaManager::GetMetaData();
-  const JSONObject version = JSONObject::IsObject(meta) ? meta.GetField("version") : nullptr;
-  return version.IsString() && version.AsString() != ServerMeta::Current().Version();
+  return ServerMeta::Current().IsAnother(SvrMetaManager::GetMetaData());
 }
 
 void AssetUpdateManager::UpdatePkgVersion() {
-  ConfigUtil::SetMetaVersion(ServerMeta::Current().Version());
-  SvrMetaManager::SetMetaVersion(ServerMeta::Current().Version());
+  std::string version = ServerMeta::Current().Version();
+  if (version.empty()) version = StoredRecords::Current().Versions().OfAll();
+  if (version.empty()) return;
+  ConfigUtil::SetMetaVersion(version);
+  SvrMetaManager::SetMetaVersion(version);
 }
 
 void AssetUpdateManager::CheckBaseFile(const KeyPrefixes& asset_key_dic) {
@@ -112,6 +115,10 @@ bool AssetUpdateManager::IsBusy() {
 
 std::vector<std::string> AssetUpdateManager::RefusedFiles() {
   return UpdateFlow::Current().RefusedFiles();
+}
+
+bool AssetUpdateManager::HasDoubts() {
+  return UpdateFlow::Current().HasDoubts();
 }
 
 bool AssetUpdateManager::AwaitsBaseCheck() {
@@ -279,7 +286,7 @@ bool AssetUpdateManager::SaveFile(const std::vector<uint8_t>& save_buf, int32_t 
 }
 
 bool AssetUpdateManager::NeedUpdatePkgAsset(const JSONObject& server_asset, Text pkg_name) {
-  return StoredRecords::Current().NeedUpdatePkgAsset(server_asset, pkg_name);
+  return !StoredRecords::Current().Versions().IsUpToDate(server_asset, pkg_name);
 }
 
 JSONObject AssetUpdateManager::GetAssetJson(const JSONObject& assets_json, Text pkg_name, Text asset_key) {

@@ -22,9 +22,9 @@ struct LocalFileItem;
 //
 //   Init                                  reads the records of the store and of the shipped folder
 //   LoadMeta                              queues the archives of outdated packages; wait for IsFinishedBaseUpdate
-//   InitDownLoadSize, UpdatePkgVersion
-//   CheckBaseFile                         fills the catalogue and queues missing files that the start needs; wait again
 //   InitDownLoadSize
+//   CheckBaseFile                         fills the catalogue and queues missing files that the start needs; wait again
+//   UpdatePkgVersion, InitDownLoadSize
 //
 // From then on IsAssetDownloaded fetches single files on demand. Before the base check the catalogue knows no files.
 class AssetUpdateManager {
@@ -48,9 +48,10 @@ class AssetUpdateManager {
   // Takes the meta that the server has sent last, and queues the archives of outdated packages. Throws FormatError for
   // one with a missing or misfit member.
   static void LoadMeta();
-  // Whether the server has sent another version since.
+  // Whether the server has sent another version since, or the same one from another address.
   static bool HasNewerMeta();
-  // Notes the version of the meta as that of the device's content. The program calls it.
+  // Notes which version of the content the game has: that of the meta, or without one a stamp of the listed files. The
+  // program calls it.
   static void UpdatePkgVersion();
   // Lists the files of all packages, and queues those that are missing, but for ".option" files without ".force". Of
   // these it queues the ones whose key starts with one of their package's prefixes. Once after each Init.
@@ -66,6 +67,8 @@ class AssetUpdateManager {
   static bool IsBusy();  // something is queued, in flight or being saved
   // What the server or the check of its digest has refused, like "lua/lua.1.zip". It is tried again, ever more rarely.
   static std::vector<std::string> RefusedFiles();
+  // A file is refused so often that its package's list may be wrong. Another loading takes the package anew.
+  static bool HasDoubts();
 
   // The catalogue, which finds names in any case.
   static bool AwaitsBaseCheck();  // from Init until CheckBaseFile, while the catalogue lacks the files

@@ -9,6 +9,11 @@ namespace {
 
 constexpr int32_t kAttemptsOnPrimary = 4;
 
+// Afterwards the two take turns, because either may be back by then.
+bool IsForBackup(int32_t attempt) {
+  return attempt > kAttemptsOnPrimary && (attempt - kAttemptsOnPrimary) % 2 == 1;
+}
+
 // Percent-encodes all but the reserved and unreserved characters of RFC 3986; so also the "%" of asset names.
 std::string EscapeUrl(std::string_view url) {
   constexpr std::string_view kMarks = "-._~:/?#[]@!$&'()*+,;=";
@@ -68,9 +73,9 @@ std::string Catalogue::KeyOf(const AssetInfo& asset) const {
 
 std::string Catalogue::GetRealUrl(const AssetInfo& asset) const {
   const BaseUrls& urls = asset.IsPackage() ? packageUrls : fileUrls;
-  const std::string url = EscapeUrl((asset.m_retry_times <= kAttemptsOnPrimary ? urls.primary : urls.backup) + "/" +
-                                    asset.m_pkg_name + "/" + (asset.IsPackage() ? asset.m_asset_name : KeyOf(asset)) +
-                                    "." + std::to_string(asset.m_timestamp));
+  const std::string url =
+      EscapeUrl((IsForBackup(asset.m_retry_times) ? urls.backup : urls.primary) + "/" + asset.m_pkg_name + "/" +
+                (asset.IsPackage() ? asset.m_asset_name : KeyOf(asset)) + "." + std::to_string(asset.m_timestamp));
   Debuger::Log("download url = " + url);
   return url;
 }

@@ -5,6 +5,7 @@
 
 #include "assets/files/AssetNames.h"
 #include "assets/update/StorePaths.h"
+#include "core/cipher/Digests.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/Log.h"
 #include "engine/values/Characters.h"
@@ -69,6 +70,16 @@ std::string PackageFileList::Write() const {
   return json.print();
 }
 
+std::string DigestOfList(const SvrFilePkg& files) {
+  return GetMd5(PackageFileList{"", "", files}.Write());
+}
+
+std::string VersionOfContent(const ListDigests& digests) {
+  std::string text;
+  for (const auto& [package, digest] : digests) text += package + "/" + digest + "\n";
+  return GetMd5(text).substr(0, 8);
+}
+
 bool CheckListedFile(std::string_view package, std::string_view key, const SvrFileItem& item) {
   const std::string_view name = NameOfKey(key);
   if (name.size() == key.size()) return LeaveOut(package, key, "its key has no \"---\".");
@@ -113,6 +124,10 @@ int32_t GetAssetInfoPriority(const AssetInfo& asset) {
 
 bool CanWait(const AssetInfo& asset) {
   return HasFeature(asset.m_param, FEATURE_OPTION) && !HasFeature(asset.m_param, FEATURE_FORCE);
+}
+
+JSONObject PackagesOf(const JSONObject& meta) {
+  return JSONObject::IsObject(meta) ? meta.GetField("pkg") : nullptr;
 }
 
 std::string RequireText(const JSONObject& object, std::string_view member) {

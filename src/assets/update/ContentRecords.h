@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -55,6 +56,13 @@ struct PackageFileList {
   std::string Write() const;
 };
 
+// Identifies what a package lists, wherever its files lie: the digest of its list without the URLs. The publisher
+// announces it as the package's "op_md5".
+std::string DigestOfList(const SvrFilePkg& files);
+// Identifies the content of all packages. The publisher announces it as the "version" of the meta.
+using ListDigests = std::map<std::string, std::string, std::less<>>;  // by package
+std::string VersionOfContent(const ListDigests& digests);
+
 // False, with an error line, for a key without "---", a name that the store cannot hold, or a size below 0.
 bool CheckListedFile(std::string_view package, std::string_view key, const SvrFileItem& item);
 
@@ -66,6 +74,8 @@ int32_t GetAssetInfoPriority(const AssetInfo& asset);
 // Whether the game may start without the file, and fetch it when it is asked for.
 bool CanWait(const AssetInfo& asset);
 
+// The entries of the packages, in a meta or in a record of packages; no document when there are none.
+JSONObject PackagesOf(const JSONObject& meta);
 // A member of a JSON object from the server. Throws FormatError when it is missing or no string.
 std::string RequireText(const JSONObject& object, std::string_view member);
 

@@ -123,11 +123,9 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const std::vector<std::string_view> keys = KeysOf(archive);
   const size_t listIndex = std::ranges::find(keys, FileListName(package)) - keys.begin();
   if (listIndex == keys.size()) throw FormatError("It has no " + FileListName(package) + ".");
-  const std::vector<uint8_t> listText = archive.Read(listIndex, kMostUnpacked);
   std::vector<std::string> leftOut;
-  PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
-  MakeRoomFor(staged.emplace_back(PathOf(keys[listIndex]) + PERSIST_EXP));
-  Files::Write(staged.back(), listText);
+  PackageFileList list =
+      PackageFileList::Read(Engine::TextOf(archive.Read(listIndex, kMostUnpacked)), package, leftOut);
 
   std::vector<AssetInfo> wanted;
   for (size_t index = 0; index < keys.size(); ++index) {
@@ -138,8 +136,10 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     // It would be unpacked over the archive that is being read.
     if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
     file.m_is_local = InitAssetInfoStatus(file, m_shipped, m_downloaded, PathOf(file.m_asset_name));
+    if (file.IsOnDevice()) continue;
     staged.push_back(PathOf(file.m_asset_name) + PERSIST_EXP);
-    if (StageEntry(archive.Read(index, file.m_size), file)) wanted.push_back(std::move(file));
+    StageEntry(archive.Read(index, file.m_size), file);
+    wanted.push_back(std::move(file));
   }
 
   Files::Flush(staged);
@@ -157,15 +157,13 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   result.list = std::move(list);
 }
 
-// Writes the entry under its temporary name, and says whether it is to be moved into place.
-bool SaveJob::StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const {
-  const bool isWanted = !file.IsOnDevice();
-  if (isWanted && !CheckDigest(file, GetMd5(bytes))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
-  if (isWanted && HasFeature(file.m_param, FEATURE_ZIP)) bytes = FirstFileOf(Archive(std::move(bytes)));
+// Writes the entry under its temporary name.
+void SaveJob::StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const {
+  if (!CheckDigest(file, GetMd5(bytes))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
+  if (HasFeature(file.m_param, FEATURE_ZIP)) bytes = FirstFileOf(Archive(std::move(bytes)));
   const std::string temporary = PathOf(file.m_asset_name) + PERSIST_EXP;
   MakeRoomFor(temporary);
   Files::Write(temporary, bytes);
-  return isWanted;
 }
 
 }  // namespace Assets

@@ -44,7 +44,7 @@ class SaveJob {
   void SaveSingleFile(const std::string& temporary, const std::string& path, SaveResult& result) const;
   void SavePackage(const std::string& archivePath, SaveResult& result) const;
   void UnZipForce(const std::string& archivePath, SaveResult& result, std::vector<std::string>& staged) const;
-  bool StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const;
+  void StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const;
 
   AssetInfoPtr m_record;
   AssetInfo m_asset;

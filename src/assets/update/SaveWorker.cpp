@@ -1,5 +1,8 @@
 #include "assets/update/SaveWorker.h"
 
+#include <algorithm>
+#include <chrono>
+#include <iterator>
 #include <utility>
 
 #include "base/runtime/Debuger.h"
@@ -28,13 +31,14 @@ void SaveWorker::Start() {
   if (m_isRunning) return;
   if (m_thread.joinable()) m_thread.join();  // it has left its loop and needs the lock no more
   m_isRunning = true;
-  m_isStopAsked = false;
+  m_isStopAsked = m_isSweepCalledOff = false;
   m_thread = std::thread([this] { Loop(); });
 }
 
 void SaveWorker::Stop() {
   {
-    const std::lock_guard lock(m_mutex);
+    std::unique_lock lock(m_mutex);
+    EndSweeps(lock);
     m_isStopAsked = true;
   }
   m_changed.notify_all();
@@ -53,6 +57,14 @@ void SaveWorker::Add(SaveJob job) {
   m_changed.notify_all();
 }
 
+void SaveWorker::AddSweep(StoreSweep sweep) {
+  const std::lock_guard lock(m_mutex);
+  m_temporarySweeps += sweep.IsForTemporaryFiles();
+  m_sweeps.push_back(std::move(sweep));
+  ++m_sweepCount;
+  m_changed.notify_all();
+}
+
 void SaveWorker::SetRecordSave(std::function<void()> save) {
   const std::lock_guard lock(m_mutex);
   m_recordSave = std::move(save);
@@ -66,7 +78,7 @@ std::vector<SaveResult> SaveWorker::TakeResults() {
 
 void SaveWorker::RunOnePass() {
   std::unique_lock lock(m_mutex);
-  if (!m_isInPass && !m_isDiskFull) RunPass(lock);
+  if (!m_isInPass && !m_isDiskFull && HasUrgentWork()) RunPass(lock);
 }
 
 void SaveWorker::Finish() {
@@ -76,9 +88,13 @@ void SaveWorker::Finish() {
 
 void SaveWorker::Clear() {
   std::unique_lock lock(m_mutex);
+  EndSweeps(lock);
   m_jobs.clear();
   m_recordSave = nullptr;
   m_changed.wait(lock, [this] { return !m_isInPass; });
+  m_sweeps.clear();
+  m_sweepCount = m_temporarySweeps = 0;
+  m_isSweepCalledOff = m_isStopAsked;
   m_results.clear();
 }
 
@@ -86,7 +102,7 @@ void SaveWorker::Loop() {
   std::unique_lock lock(m_mutex);
   const auto mustEnd = [this] { return m_isStopAsked || m_isDiskFull || !GameUtil::IsPlaying(); };
   for (;;) {
-    m_changed.wait(lock, [&] { return mustEnd() || ((!m_jobs.empty() || m_recordSave) && !m_isInPass); });
+    m_changed.wait(lock, [&] { return mustEnd() || ((HasUrgentWork() || CanSweep()) && !m_isInPass); });
     if (mustEnd()) break;
     RunPass(lock);
   }
@@ -98,6 +114,7 @@ void SaveWorker::Loop() {
 
 void SaveWorker::RunPass(std::unique_lock<std::mutex>& lock) {
   m_isInPass = true;
+  if (CanSweep()) RunSweeps(lock);
   if (!m_jobs.empty()) RunBatch(lock);
   if (const auto save = std::exchange(m_recordSave, nullptr)) {
     lock.unlock();
@@ -106,6 +123,35 @@ void SaveWorker::RunPass(std::unique_lock<std::mutex>& lock) {
   }
   m_isInPass = false;
   m_changed.notify_all();
+}
+
+void SaveWorker::RunSweeps(std::unique_lock<std::mutex>& lock) {
+  std::vector<StoreSweep> sweeps = std::exchange(m_sweeps, {});
+  lock.unlock();
+  const auto isInterrupted = [this] {
+    const std::lock_guard guard(m_mutex);
+    return m_isSweepCalledOff || HasUrgentWork();
+  };
+  std::vector<StoreSweep> unfinished;
+  size_t temporary = 0;
+  for (StoreSweep& sweep : sweeps) {
+    if (!sweep.Run(isInterrupted)) {
+      unfinished.push_back(std::move(sweep));
+    } else if (sweep.IsForTemporaryFiles()) {
+      ++temporary;
+    }
+  }
+  lock.lock();
+  m_sweepCount -= sweeps.size() - unfinished.size();
+  m_temporarySweeps -= temporary;
+  std::ranges::move(unfinished, std::back_inserter(m_sweeps));
+  m_changed.notify_all();
+}
+
+void SaveWorker::EndSweeps(std::unique_lock<std::mutex>& lock) {
+  constexpr std::chrono::milliseconds kPatience(200);  // for what needn't be done again
+  m_changed.wait_for(lock, kPatience, [this] { return m_sweepCount == 0 || !m_isRunning; });
+  m_isSweepCalledOff = true;
 }
 
 void SaveWorker::RunBatch(std::unique_lock<std::mutex>& lock) {

@@ -51,10 +51,23 @@ ServerMeta& ServerMeta::Current() {
   return Engine::FreshState<Instance>();
 }
 
+bool ServerMeta::IsAnother(const JSONObject& meta) const {
+  return JSONObject::IsObject(PackagesOf(meta)) && meta.print() != m_text;
+}
+
+void ServerMeta::OfferReload() {
+  if (!m_offered.insert(m_pkg_version).second) return;
+  MsgManager::BroadcastToLua(MsgHelper::Action("user", "action_system_reload"), "nothing");
+}
+
 void ServerMeta::Load(const JSONObject& meta) {
   UpdateFlow& flow = UpdateFlow::Current();
-  const JSONObject packages = JSONObject::IsObject(meta) ? meta.GetField("pkg") : nullptr;
-  if (!JSONObject::IsObject(packages)) return flow.InitDownLoadSize();
+  const JSONObject packages = PackagesOf(meta);
+  if (!JSONObject::IsObject(packages)) {
+    m_pkg_version.clear();
+    m_text.clear();
+    return flow.InitDownLoadSize();
+  }
 
   const Catalogue::BaseUrls urls{RequireText(meta, "url"), RequireText(meta, "url_bak")};
   std::string version = RequireText(meta, "version");
@@ -69,7 +82,9 @@ void ServerMeta::Load(const JSONObject& meta) {
   Catalogue::Current().packageUrls = urls;
   StoredRecords::Current().SetAnnounced(packages.keys(), fileUrls.primary, fileUrls.backup);
   m_pkg_version = std::move(version);
+  m_text = meta.print();
   const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
+  std::vector<AssetInfoPtr> outdated;
   for (AssetInfo& archive : archives) {
     const JSONObject entry = packages.GetField(archive.m_pkg_name);
     m_entries.Set(EntryKey(archive), entry.print());
@@ -78,15 +93,24 @@ void ServerMeta::Load(const JSONObject& meta) {
     if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
       record = std::make_shared<AssetInfo>(archive);
     }
-    if (isOwnEnvironment && StoredRecords::Current().HasVersion(entry, archive.m_pkg_name)) continue;
-    if (reloadFlag.AsInt() == 1 && BinDatabase::LoginOver()) {
-      return MsgManager::BroadcastToLua(MsgHelper::Action("user", "action_system_reload"), "nothing");
-    }
-    if (archive.m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;
-    flow.TryDownLoadAsset(record, archive.m_priority, false, true);
+    if (!isOwnEnvironment || !StoredRecords::Current().HasVersion(entry, archive.m_pkg_name))
+      outdated.push_back(record);
+  }
+  if (!BinDatabase::LoginOver()) {
+    m_offered.clear();
+  } else if (reloadFlag.AsInt() == 1 && (!outdated.empty() || StoredRecords::Current().HasWithdrawn())) {
+    return OfferReload();
+  }
+  for (const AssetInfoPtr& archive : outdated) {
+    if (archive->m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;
+    flow.TryDownLoadAsset(archive, archive->m_priority, false, true);
   }
   // A running game that has to reload goes on with its own version, which may not lie at the new address.
   if (!fileUrls.primary.empty()) Catalogue::Current().fileUrls = fileUrls;
+}
+
+bool ServerMeta::DoubtPackage(std::string_view package) {
+  return !m_pkg_version.empty() && m_doubted.insert(m_pkg_version + "/" + std::string(package)).second;
 }
 
 JSONObject ServerMeta::EntryOf(const AssetInfo& archive) const {

@@ -90,4 +90,12 @@ void StoredFiles::MergeInto(StoredFiles& other) const {
   for (const auto& [package, files] : m_packages) files.MergeInto(other.m_packages[package]);
 }
 
+void StoredFiles::RemoveIf(const std::function<bool(const std::string&, const std::string&)>& isGone) {
+  for (auto& [package, files] : m_packages) {
+    for (const std::string& name : files.Names()) {
+      if (isGone(package, name)) files.Remove(name);
+    }
+  }
+}
+
 }  // namespace Assets

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "assets/update/AssetInfo.h"
 #include "base/containers/Serialization.h"
@@ -38,6 +40,7 @@ class StoredPackage {
   void Set(std::string_view key, StoredFileItem item);
   void Remove(std::string_view name);
   bool Knows(std::string_view name) const { return m_files.Contains(name); }
+  std::vector<std::string> Names() const { return m_files.Keys(); }
 
   // Whether the record has the very content that the server lists, for a file of that time.
   bool Records(const AssetInfo& asset, int64_t time) const { return Records(asset.m_asset_name, asset, time); }
@@ -68,6 +71,7 @@ class StoredFiles {
   StoredPackage& operator[](std::string_view package) { return m_packages[std::string(package)]; }
   const StoredPackage& At(std::string_view package) const;  // an empty one for an unknown package
   void MergeInto(StoredFiles& other) const;
+  void RemoveIf(const std::function<bool(const std::string& package, const std::string& name)>& isGone);
 
  private:
   Engine::Dictionary<std::string, StoredPackage> m_packages;

@@ -1,6 +1,7 @@
 #include "assets/update/StoredRecords.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
@@ -34,12 +35,12 @@ bool SaveRecordFile(const Record& record, const char* name) {
   return CFileUtil::SaveDecryptString(Engine::ToJson(record), StoreRoot() + name);
 }
 
-JSONObject PackagesOf(const JSONObject& record) {
-  return JSONObject::IsObject(record) ? record.GetField("pkg") : nullptr;
-}
-
 bool CheckDataValid(const JSONObject& entry) {
   return JSONObject::IsObject(entry) && entry.HasField("md5") && entry.HasField("size");
+}
+
+bool IsShippedEntry(const JSONObject& entry) {
+  return CheckDataValid(entry) && entry.GetField("op_md5").IsString() && entry.GetField("md5").IsString();
 }
 
 // An invalid package record says nothing about the files in the store, so they go with it.
@@ -50,6 +51,16 @@ bool CheckPkgAndSetRight(JSONObject& record) {
   record = JSONObject(JSONObject::Type::OBJECT);
   CleanLocalAsset();
   return false;
+}
+
+// Forgets the files of withdrawn versions.
+void RemoveUnlisted(StoredFiles& stored, const SvrFilePkgDict& lists) {
+  std::unordered_set<std::string> listed;
+  for (const auto& [package, files] : lists._Dict()) {
+    for (const auto& [key, item] : files._Dict()) listed.insert(package + "/" + std::string(NameOfKey(key)));
+  }
+  stored.RemoveIf(
+      [&](const std::string& package, const std::string& name) { return !listed.contains(package + "/" + name); });
 }
 
 // Says whose shipped folder the records belong to. Beside the store, which may be wiped.
@@ -71,7 +82,8 @@ StoredRecords& StoredRecords::Current() {
 void StoredRecords::Read() {
   *this = {};
   const std::string& root = StoreRoot();
-  if (const auto bytes = CFileUtil::LoadObject(root + ASSET_PKG_NAME)) m_local_pkg_data = JSONObject(*bytes, false);
+  JSONObject packages;
+  if (const auto bytes = CFileUtil::LoadObject(root + ASSET_PKG_NAME)) packages = JSONObject(*bytes, false);
   const std::optional<StoredPkgDict> downloaded = ReadRecordFile<StoredPkgDict>(root + ASSET_FILE_NAME);
   const std::optional<StoredPkgDict> updated = ReadRecordFile<StoredPkgDict>(root + UPDATE_FILE_NAME);
   m_local_server_file_data = ReadRecordFile<SvrFileDict>(root + SVR_FILE_LIST_UTILITY_NAME);
@@ -81,61 +93,82 @@ void StoredRecords::Read() {
   if (downloaded) m_local_file_data = StoredFiles(*downloaded);
   if (updated) m_updates = std::make_shared<UpdateRecord>(StoredFiles(*updated));
   m_updates->MergeInto(m_local_file_data);
+  if (!isFolded && m_local_server_file_data) RemoveUnlisted(m_local_file_data, m_local_server_file_data->pkg);
   if (!isFolded && SaveRecordFile(m_local_file_data.ToSave(), ASSET_FILE_NAME)) {
     m_updates = std::make_shared<UpdateRecord>();
     SaveRecordFile(StoredPkgDict(), UPDATE_FILE_NAME);
   }
 
-  if (!CheckPkgAndSetRight(m_local_pkg_data) || !m_local_server_file_data) TakeShippedRecords();
+  if (CheckPkgAndSetRight(packages) && m_local_server_file_data) {
+    m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
+  } else {
+    TakeShippedRecords();
+  }
   m_raw_file_data =
       StoredFiles(ReadRecordFile<StoredPkgDict>(ShippedFolder() + ASSET_FILE_NAME).value_or(StoredPkgDict()));
 }
 
 void StoredRecords::TakeShippedRecords() {
-  m_local_pkg_data = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
+  JSONObject packages = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
   if (auto list = ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME)) {
     m_local_server_file_data = std::move(list);
   }
-  if (CheckPkgAndSetRight(m_local_pkg_data) && m_local_server_file_data) {
+  if (CheckPkgAndSetRight(packages) && m_local_server_file_data) {
+    m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
+    m_versions.TakeAllLists();
     // With only one of the two the next start comes here again, but an old one beside a new one would pass as a pair.
     CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
-    if (WritePackageRecord()) WriteFileList();
+    if (m_versions.Write()) WriteFileList();
   } else {
-    m_local_pkg_data = JSONObject(JSONObject::Type::OBJECT);
+    m_versions = {};
     m_local_server_file_data.emplace();
   }
 }
 
 // ---- Which versions count ----
 
-const StoredRecords::ShippedVersions& StoredRecords::ReadShippedVersions() {
-  if (!m_shippedVersions) {
+const JSONObject& StoredRecords::ShippedEntries() {
+  if (!m_shippedEntries) {
     const JSONObject packages = PackagesOf(ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME));
-    m_shippedVersions = {
-        JSONObject::IsObject(packages) ? packages : JSONObject(JSONObject::Type::OBJECT),
-        ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME).value_or(SvrFileDict())};
+    m_shippedEntries = JSONObject::IsObject(packages) ? packages : JSONObject(JSONObject::Type::OBJECT);
   }
-  return *m_shippedVersions;
+  return *m_shippedEntries;
+}
+
+const SvrFilePkgDict& StoredRecords::ShippedLists() {
+  if (!m_shippedLists) {
+    m_shippedLists =
+        ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME).value_or(SvrFileDict()).pkg;
+  }
+  return *m_shippedLists;
 }
 
 bool StoredRecords::TakeShippedVersion(std::string_view package) {
-  const ShippedVersions& shipped = ReadShippedVersions();
-  const JSONObject entry = shipped.packages.GetField(package);
-  const SvrFilePkg* files = shipped.lists.pkg._Dict().Find(package);
-  if (!CheckDataValid(entry) || !entry.GetField("op_md5").IsString() || !files) return false;
-  SvrFilePkgDict& lists = m_local_server_file_data->pkg;
-  if (lists._Dict().Contains(package) && !NeedUpdatePkgAsset(entry, package)) return true;
-  lists._Dict().Set(std::string(package), *files);
+  const JSONObject entry = ShippedEntries().GetField(package);
+  const SvrFilePkg* files = ShippedLists()._Dict().Find(package);
+  if (!IsShippedEntry(entry) || !files) return false;
+  if (m_versions.IsUpToDate(entry, package)) return true;
+  SetList(package, *files);
   SetPackageEntry(package, entry);
   return true;
 }
 
 bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view package) {
-  if (!AwaitsBaseCheck()) return !NeedUpdatePkgAsset(serverEntry, package);
-  if (m_local_server_file_data->pkg._Dict().Contains(package) && !NeedUpdatePkgAsset(serverEntry, package)) return true;
-  const JSONObject shipped = ReadShippedVersions().packages.GetField(package);
-  return JSONObject::IsObject(shipped) && shipped.GetField("op_md5").IsString() &&
-         shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5") && TakeShippedVersion(package);
+  if (m_versions.IsUpToDate(serverEntry, package)) {
+    if (AwaitsBaseCheck() && m_versions.Rename(package, serverEntry)) pkg_update = true;
+    return true;
+  }
+  const JSONObject shipped = AwaitsBaseCheck() ? ShippedEntries().GetField(package) : nullptr;
+  return IsShippedEntry(shipped) && shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5") &&
+         TakeShippedVersion(package);
+}
+
+bool StoredRecords::HasWithdrawn() {
+  return std::ranges::any_of(m_versions.Packages(), [this](const std::string& package) {
+    if (!m_announced || m_announced->packages.contains(package)) return false;
+    const JSONObject shipped = ShippedEntries().GetField(package);
+    return !IsShippedEntry(shipped) || !m_versions.IsUpToDate(shipped, package);
+  });
 }
 
 void StoredRecords::SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak) {
@@ -147,10 +180,10 @@ void StoredRecords::TakeAnnounced() {
   for (const std::string& package : lists.pkg._Dict().Keys()) {
     if (m_announced->packages.contains(package) || TakeShippedVersion(package)) continue;
     lists.pkg._Dict().Remove(package);
-    PackagesOf(m_local_pkg_data).RemoveField(package);
+    m_versions.Remove(package);
     pkg_update = true;
   }
-  for (const std::string& package : ReadShippedVersions().packages.keys()) {
+  for (const std::string& package : ShippedEntries().keys()) {
     if (!m_announced->packages.contains(package)) TakeShippedVersion(package);
   }
   if (m_announced->url.empty() || (lists.url == m_announced->url && lists.url_bak == m_announced->url_bak)) return;
@@ -164,6 +197,7 @@ bool StoredRecords::IsUsable() const {
   const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
   if (!noted.empty() && !noted.starts_with(DigestOfBuild())) return false;
   for (const auto& [package, files] : m_local_server_file_data->pkg._Dict()) {
+    if (m_versions.IsDamaged(package)) return false;
     for (const auto& [key, item] : files._Dict()) {
       const AssetInfo asset = ParseAssetInfo(item, package, key);
       if (!CanWait(asset) && IsSafeName(asset.m_asset_name) &&
@@ -180,48 +214,47 @@ const SvrFileDict& StoredRecords::BeginBaseCheck() {
   m_updates->MergeInto(m_local_file_data);
   if (m_announced) {
     TakeAnnounced();
-  } else if (!IsUsable() && !ReadShippedVersions().packages.keys().empty()) {
+  } else if (!IsUsable() && ShippedEntries().keys_count() > 0) {
     TakeShippedRecords();
   }
   return m_local_server_file_data.value();
 }
 
 void StoredRecords::EndBaseCheck() {
-  // The package record comes last: until it is written, the next start takes the changed packages again.
-  if (pkg_update && WriteUnsureVersions() && WriteFileList() && SaveLocalAssetsInfo()) WritePackageRecord();
+  // In this order, because an older program takes the package record and the list for a pair.
+  if (pkg_update && m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList()) m_versions.Write();
   const std::string build = DigestOfBuild();
   if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(build)) CFileUtil::SaveFile(BuildNote(), build);
   pkg_update = false;
-  m_changedPackages.clear();
+  m_versions.EndChanges();
   m_local_file_data = {};
   m_raw_file_data = {};
   m_local_server_file_data.reset();
-  m_shippedVersions.reset();
+  m_shippedLists.reset();
   m_announced.reset();
-}
-
-bool StoredRecords::NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const {
-  const JSONObject packages = PackagesOf(m_local_pkg_data);
-  const JSONObject entry = JSONObject::IsObject(packages) ? packages.GetField(package) : nullptr;
-  if (!JSONObject::IsObject(entry) || !entry.GetField("op_md5").IsString()) return true;
-  return entry.GetField("op_md5").str() != RequireText(serverEntry, "op_md5");
 }
 
 void StoredRecords::SaveServerFileList(std::string_view package, PackageFileList list) {
   SvrFileDict& lists = m_local_server_file_data.value();
   lists.url = std::move(list.url);
   lists.url_bak = std::move(list.url_bak);
-  lists.pkg._Dict().Set(std::string(package), std::move(list.files));
+  SetList(package, std::move(list.files));
+}
+
+void StoredRecords::SetList(std::string_view package, SvrFilePkg files) {
+  m_versions.SetList(package, files);
+  m_local_server_file_data.value().pkg._Dict().Set(std::string(package), std::move(files));
   pkg_update = true;
 }
 
 void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& entry) {
-  if (!JSONObject::IsObject(PackagesOf(m_local_pkg_data))) {
-    m_local_pkg_data.SetField("pkg", JSONObject(JSONObject::Type::OBJECT));
-  }
-  PackagesOf(m_local_pkg_data).SetField(package, entry);
-  m_changedPackages.insert(std::string(package));
+  m_versions.SetEntry(package, entry);
   pkg_update = true;
+}
+
+void StoredRecords::DoubtPackage(std::string_view package) {
+  m_versions.RemoveEntry(package);
+  m_versions.Write();
 }
 
 void StoredRecords::AddFile(std::string_view package, std::string_view key, StoredFileItem item) {
@@ -255,22 +288,6 @@ JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
 
 bool StoredRecords::WriteFileList() const {
   return SaveRecordFile(*m_local_server_file_data, SVR_FILE_LIST_UTILITY_NAME);
-}
-
-// Without the versions whose lists are still to be written: a record beside another version's list would pass as a
-// pair.
-bool StoredRecords::WriteUnsureVersions() const {
-  if (m_changedPackages.empty()) return true;
-  const JSONObject record(m_local_pkg_data.print());
-  for (const std::string& package : m_changedPackages) {
-    const JSONObject entry = PackagesOf(record).GetField(package);
-    if (JSONObject::IsObject(entry)) entry.RemoveField("op_md5");
-  }
-  return CFileUtil::SaveDecryptString(record.print(), StoreRoot() + ASSET_PKG_NAME);
-}
-
-bool StoredRecords::WritePackageRecord() const {
-  return CFileUtil::SaveDecryptString(m_local_pkg_data.print(), StoreRoot() + ASSET_PKG_NAME);
 }
 
 }  // namespace Assets

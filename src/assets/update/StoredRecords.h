@@ -5,8 +5,10 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "assets/update/ContentRecords.h"
+#include "assets/update/PackageVersions.h"
 #include "assets/update/StoredFiles.h"
 #include "assets/update/UpdateRecord.h"
 #include "core/json/JSONObject.h"
@@ -16,13 +18,15 @@ namespace Assets {
 // The four record files of the store and the three of the shipped folder, in memory: which package versions the device
 // has taken, what the server lists for them, and which files are there. Main thread only.
 //
+// `PackageVersions` knows which version of a package the device has.
+//
 // The large ones are needed only until the base check has given every file its status, and are released then. Files
 // that arrive later go into the small update record, which the next start folds into the downloaded one.
 //
 // What the game may load is decided when the base check begins. With a meta it is the announced version of each
 // package, and the packages that the meta doesn't name are as they are shipped. Without one it is what the device took
-// last, unless that was left half-finished or belongs to another build of the program: then it is what this build
-// ships.
+// last, unless that is damaged, was left half-finished or belongs to another build of the program: then it is what this
+// build ships.
 class StoredRecords {
  public:
   static StoredRecords& Current();
@@ -37,16 +41,19 @@ class StoredRecords {
   const StoredPackage& Shipped(std::string_view package) const { return m_raw_file_data.At(package); }
   const StoredPackage& Downloaded(std::string_view package) const { return m_local_file_data.At(package); }
 
-  bool NeedUpdatePkgAsset(const JSONObject& serverEntry, std::string_view package) const;
+  const PackageVersions& Versions() const { return m_versions; }
   // Whether the announced version needs no archive, because the device has taken it before or ships it.
   bool HasVersion(const JSONObject& serverEntry, std::string_view package);
   // The packages of the meta, and where it says that single files lie; empty URLs leave that to the packages' lists.
   void SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak);
   bool IsAnnounced() const { return m_announced.has_value(); }
-  bool HasChanged() const { return pkg_update; }  // since Read, in what the game may load
+  // Whether the device has a package that isn't announced any more, and in another version than the program ships.
+  bool HasWithdrawn();
   // These two only before the base check, which saves them.
   void SaveServerFileList(std::string_view package, PackageFileList list);
   void SetPackageEntry(std::string_view package, const JSONObject& entry);
+  // Lets the next loading take the package anew, whatever the device seems to have.
+  void DoubtPackage(std::string_view package);
 
   void AddFile(std::string_view package, std::string_view key, StoredFileItem item);
   void RemoveFile(std::string_view package, std::string_view key);
@@ -63,26 +70,23 @@ class StoredRecords {
     std::set<std::string, std::less<>> packages;
     std::string url, url_bak;
   };
-  struct ShippedVersions {
-    JSONObject packages;  // the entries by package; none when the build ships no content
-    SvrFileDict lists;
-  };
 
   void TakeShippedRecords();
-  const ShippedVersions& ReadShippedVersions();
+  const JSONObject& ShippedEntries();
+  const SvrFilePkgDict& ShippedLists();
   bool TakeShippedVersion(std::string_view package);
+  void SetList(std::string_view package, SvrFilePkg files);
   void TakeAnnounced();
   bool IsUsable() const;
   bool WriteFileList() const;
-  bool WritePackageRecord() const;
-  bool WriteUnsureVersions() const;
 
-  JSONObject m_local_pkg_data;
-  std::set<std::string, std::less<>> m_changedPackages;  // their lists are not written yet
+  PackageVersions m_versions;
   StoredFiles m_local_file_data, m_raw_file_data;
   std::shared_ptr<UpdateRecord> m_updates = std::make_shared<UpdateRecord>();  // the worker may still be writing it
   std::optional<SvrFileDict> m_local_server_file_data;
-  std::optional<ShippedVersions> m_shippedVersions;  // read when it is asked for
+  // What the build ships, read when it is asked for.
+  std::optional<JSONObject> m_shippedEntries;  // by package
+  std::optional<SvrFilePkgDict> m_shippedLists;
   std::optional<Announced> m_announced;
   bool pkg_update = false;  // the package record and the list have changed
 };

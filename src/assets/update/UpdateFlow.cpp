@@ -13,6 +13,7 @@
 #include "assets/update/SaveJob.h"
 #include "assets/update/ServerMeta.h"
 #include "assets/update/StorePaths.h"
+#include "assets/update/StoreSweep.h"
 #include "assets/update/StoredRecords.h"
 #include "base/runtime/Debuger.h"
 #include "core/bus/MsgHelper.h"
@@ -31,23 +32,7 @@ namespace {
 
 constexpr int32_t kSavingPriority = 100, kRetryPriority = 101;
 constexpr double kFirstPause = 1, kLongestPause = 60;  // seconds
-
-// Whatever else the store has belongs to former versions, and no list leads to it any more.
-void DeleteWithdrawnFiles() {
-  const auto isOnDevice = [](const std::string& package, const std::string& name) {
-    const AssetInfoPtr asset = Catalogue::Current().Find(package, name);
-    return asset && asset->IsOnDevice();
-  };
-  CFileUtil::FileAction([&] {
-    for (const std::string& package : Engine::Files::ListFolders(StoreRoot())) {
-      for (const std::string& name : Engine::Files::ListFiles(StoreFolder(package))) {
-        if (name.ends_with(PERSIST_EXP) || isOnDevice(package, name)) continue;
-        Engine::Files::Delete(StoreFile(package, name));
-        StoredRecords::Current().RemoveFile(package, name);
-      }
-    }
-  });
-}
+constexpr int32_t kRefusalsOfDoubt = 5;                // when both addresses have refused a file
 
 }  // namespace
 
@@ -86,8 +71,21 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
   for (const auto& [asset, isNeeded] : absent) {
     if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
   }
-  if (records.IsAnnounced() && records.HasChanged()) DeleteWithdrawnFiles();
+  if (records.IsAnnounced()) DeleteWithdrawnFiles();
   records.EndBaseCheck();
+}
+
+// Whatever else the store has belongs to former versions, and no list leads to it any more.
+void UpdateFlow::DeleteWithdrawnFiles() const {
+  StoreSweep::NamesByPackage kept;
+  for (const auto& [package, assets] : Catalogue::Current().m_asset_dict) {
+    for (const auto& [name, asset] : assets) {
+      if (asset->m_is_local == AssetInfo::kDownloaded) kept[package].insert(name);
+    }
+  }
+  // The worker may have saved some of these by now.
+  for (const auto& [key, asset] : m_wait_download_list) kept[asset->m_pkg_name].insert(asset->m_asset_name);
+  AssetUpdateClient::Sweep(StoreSweep(StoreRoot(), std::move(kept)));
 }
 
 void UpdateFlow::TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, bool needCheck, bool addLoadSize) {
@@ -188,6 +186,18 @@ void UpdateFlow::Pause(const AssetInfoPtr& asset) {
   refusal.asset = asset;
   refusal.pause = std::clamp(2 * refusal.pause, kFirstPause, kLongestPause);
   refusal.end = Engine::Clock::AwakeTime() + refusal.pause;
+  if (++refusal.count == kRefusalsOfDoubt && !asset->IsPackage()) DoubtListOf(*asset);
+}
+
+// The list may be damaged, which its digest can't always tell, and the package's archive may have the file.
+void UpdateFlow::DoubtListOf(const AssetInfo& file) {
+  const bool isInArchive = !HasFeature(file.m_param, FEATURE_OPTION);
+  if (!isInArchive && StoredRecords::Current().Versions().IsProven(file.m_pkg_name)) return;
+  if (!ServerMeta::Current().DoubtPackage(file.m_pkg_name)) return;
+  Engine::Log::Error("[Download]The package \"" + file.m_pkg_name + "\" is taken anew by the next loading, because \"" +
+                     file.m_asset_name + "\" is refused again and again.");
+  StoredRecords::Current().DoubtPackage(file.m_pkg_name);
+  m_hasDoubts = true;
 }
 
 bool UpdateFlow::IsBusy() const {

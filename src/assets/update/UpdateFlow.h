@@ -22,7 +22,8 @@ struct SaveResult;
 // An asset is pending from its queueing until it is entered into the records, and is queued once meanwhile. One whose
 // transfer fails is queued again in the next frame, before all others and without limit; the scheduler slows down when
 // no server can be reached. What arrives and is refused, by the server or by its check, waits first: a second, then
-// ever longer, but never more than a minute.
+// ever longer, but never more than a minute. A file that is refused again and again throws doubt on its package's list,
+// so the next loading takes that package anew.
 class UpdateFlow {
  public:
   using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;
@@ -55,18 +56,22 @@ class UpdateFlow {
   bool HasPending() const { return !m_wait_download_list.IsEmpty(); }
   bool IsBusy() const;  // whether not all that is pending waits after a refusal
   std::vector<std::string> RefusedFiles() const;
+  bool HasDoubts() const { return m_hasDoubts; }  // of a package's list, which only another loading can settle
 
  private:
   struct Refusal {
     AssetInfoPtr asset;  // null while it is tried again
     double pause = 0;    // seconds
     double end = 0;      // in awake time
+    int32_t count = 0;
   };
 
   void Queue(const AssetInfoPtr& asset, bool addLoadSize);
   bool IsOutdated(const AssetInfo& asset) const;  // another digest is pending under its name
   void Retry(const AssetInfoPtr& asset);          // or what is pending under its name
   void Pause(const AssetInfoPtr& asset);
+  void DeleteWithdrawnFiles() const;
+  void DoubtListOf(const AssetInfo& file);
   bool HasLocalTakeOver(const AssetInfoPtr& asset);
   bool Raw2Local(const AssetInfoPtr& asset);
   void UpdateAssetInfo(const DownloadedAssetInfo& saved);
@@ -74,6 +79,7 @@ class UpdateFlow {
   Engine::Dictionary<std::string, AssetInfoPtr> m_wait_download_list;  // the pending assets, by QueueKey
   Engine::Dictionary<std::string, Refusal> m_refusals;                 // of pending assets
   int64_t m_needful_assets_total_size = 0, m_needful_assets_loaded_size = 0;
+  bool m_hasDoubts = false;
 };
 
 }  // namespace Assets

@@ -172,11 +172,12 @@ void LoadingCtl::StartPhase(float from, float to) {
 }
 
 // A full bar is not enough: it counts bytes that are not yet verified and saved. Content that can't be had, because
-// somebody has withdrawn or moved it, is given up for a newer version: the loading begins anew.
+// somebody has withdrawn or moved it, is given up for a newer version, and a doubtful list of files for the package's
+// own: the loading begins anew.
 Routine LoadingCtl::WaitForPhase(float target) {
   for (bool isOver = false, isGivenUp = false; !isOver;) {
     const bool isStuck = !AssetUpdateManager::RefusedFiles().empty() || AssetDownloadManager::IsInOutage();
-    if (!isGivenUp && isStuck && AssetUpdateManager::HasNewerMeta()) {
+    if (!isGivenUp && (AssetUpdateManager::HasDoubts() || (isStuck && AssetUpdateManager::HasNewerMeta()))) {
       isGivenUp = true;
       Engine::Post([] { MsgManager::Broadcast("system:reload"); });  // which ends this routine
     }

@@ -181,9 +181,9 @@ Routine LoadingCtl::UpdateContent() {
   MarkProgress(1000);
 
   AssetUpdateManager::InitDownLoadSize();
-  AssetUpdateManager::UpdatePkgVersion();
   Debuger::LogError("check begin time = " + Engine::ToText(Engine::Clock::RealTime()));
   AssetUpdateManager::CheckBaseFile();
+  AssetUpdateManager::UpdatePkgVersion();
   Startup::LoadingWatch::NoteWait("the files that the game can't start without");
   StartPhase(stage_3_rate, stage_4_rate);
   if (!AssetUpdateManager::IsFinishedBaseUpdate()) co_await WaitForPhase(stage_4_rate);

@@ -1,6 +1,7 @@
-// Whole histories of a game's content: operators publish, withdraw, roll back and move it, the program is updated, and
-// the player's game is killed anywhere. Each loading that comes to its end must leave what the server announces by
-// then, whole and nothing else.
+// Whole histories of a game's content: operators publish, withdraw, roll back and move it, also while it is played, the
+// program is updated, the player visits a network that forges the content, his disk forgets a digit, and his game is
+// killed anywhere. Each loading that comes to its end must leave what the server announces by then, whole and nothing
+// else; and a running game is offered a reload exactly when that would change anything.
 
 #include <gmock/gmock.h>
 
@@ -12,6 +13,7 @@
 #include "app/tour/Environment.h"
 #include "assets/publish/Publisher.h"
 #include "core/cipher/Secrets.h"
+#include "core/json/JSONObject.h"
 #include "engine/device/Files.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Text.h"
@@ -30,14 +32,48 @@ constexpr const char* kFeatures[] = {"", ".force", ".option", ".zip", ".zip.opti
 
 struct Asset {
   std::string features, text;
+
+  bool operator==(const Asset&) const = default;
 };
 using Package = std::map<std::string, Asset>;
 using Content = std::map<std::string, Package>;
 
 // Prints what a player finds: whatever isn't optional has to be there when the scripts start, the rest comes when it is
-// asked for.
-constexpr const char* kLook = R"(
-  function Main() end
+// asked for. Then he plays, until the operators let him quit. Each time when they have done something, the server
+// pushes its meta.
+constexpr const char* kPlayer = R"(
+  local hasOffer
+  local function Ask(command, onAnswered)
+    local request = NetReq(command, 2003, 1)
+    request.m_suc_callback = onAnswered
+    NetSocketProtocol.AddRequest(request)
+  end
+  local function Play()
+    local step = MVLoginService.LoginUtils.HttpGet("OPERATORS", {}, 1000000, function(isThere, step)
+      if step ~= "play" then return Engine.Application.Quit() end
+      hasOffer = false
+      Ask("news", function()
+        Ask("heart_beat", function() -- whose answer follows the push
+          print(hasOffer and "offered" or "the same")
+          if hasOffer then MsgManager.LuaBroadcast("Error:action_err_reload") else Play() end
+        end)
+      end)
+    end)
+    Engine.Scene.Find("ManagerHelper"):GetComponent("AssetUpdateHelper"):StartRoutine(step)
+  end
+  local function OnFound()
+    print("end")
+    MVUtil.UpdateIsFinishedLogin()
+    local isPlaying = false
+    table.insert(OnUpdate, function()
+      if BinDatabase.LoginOver and not isPlaying then
+        isPlaying = true
+        Play()
+      end
+    end)
+  end
+
+  function Main() require("Messages").Listen("user:action_system_reload", function() hasOffer = true end) end
   function MainInit()
     local missing = {}
     local function Look(package, name, isFirst)
@@ -58,8 +94,7 @@ constexpr const char* kLook = R"(
       for _, asset in ipairs(now) do Look(asset[1], asset[2], false) end
       if #missing > 0 then return end
       missing = nil
-      print("end")
-      Engine.Application.Quit()
+      OnFound()
     end)
   end
 )";
@@ -70,9 +105,13 @@ class History {
     Secrets::Load(InRepository("content"));
     std::filesystem::copy(InRepository("content"), m_world.folder / "content",
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-    m_world.Write("content/resources/Lua/Main.lua", kLook);
-    m_world.Write("server/answers.json", R"({"commands": {"init": {"tables": [
-      {"name": "op_new_meta", "file": "http/content/meta.json"}]}, "heart_beat": {}}})");
+    m_world.Write("content/resources/Lua/Main.lua",
+                  Engine::Replace(kPlayer, "OPERATORS", m_operators.Address("/next")));
+    for (const char* folder : {"server", "forger"}) {
+      m_world.Write(folder + std::string("/answers.json"), R"({"commands": {"heart_beat": {},
+        "init": {"tables": [{"name": "op_new_meta", "file": "http/content/meta.json"}]},
+        "news": {"push": [{"tables": [{"name": "op_new_meta", "file": "http/content/meta.json"}]}]}}})");
+    }
     m_server.emplace(m_world.folder / "server");
     for (const char* package : kPackages) m_content[package];
     Change();
@@ -84,23 +123,28 @@ class History {
   void Live(int days) {
     for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
       for (int events = Pick(3); events >= 0; --events) Happen();
+      if (Pick(3) == 0) VisitForger();
       for (int kills = Pick(3); kills > 0; --kills) {
-        const int rename = 1 + Pick(24);
-        Note("killed before rename " + std::to_string(rename));
-        if (!Start(rename).isKilled) break;
+        if (!Start(*m_server, KillingRename()).isKilled) break;
         if (Pick(2) == 0) Happen();
       }
-      Content expected = m_shipped;  // a package that nobody announces is as it was shipped
-      for (const auto& [package, assets] : m_announced) expected[package] = assets;
-      Load(expected);
-      if (Pick(3) == 0) StartAgain(expected);
-      if (Pick(4) == 0) LoseMeta(expected);
+      if (Pick(3) == 0) ForgetDigit();
+      Load(Announced(), Pick(3));
+      if (Pick(3) == 0) StartAgain();
+      if (Pick(4) == 0) LoseMeta();
     }
   }
 
  private:
   int Pick(int count) { return static_cast<int>(m_random() % count); }
   void Note(const std::string& event) { m_events += event + "\n"; }
+  int KillingRename() {
+    const int rename = 1 + Pick(24);
+    Note("killed before rename " + std::to_string(rename));
+    return rename;
+  }
+
+  // ---- Operators ----
 
   void Change() {
     for (int changes = 1 + Pick(4); changes > 0; --changes) {
@@ -113,10 +157,11 @@ class History {
         package[name] = {kFeatures[Pick(std::size(kFeatures))], "text " + std::to_string(Pick(4))};
       }
     }
-    if (Pick(6) == 0) m_content.erase(kPackages[Pick(std::size(kPackages))]);
+    if (Pick(6) == 0) WithdrawPackage();
   }
+  void WithdrawPackage() { m_content.erase(kPackages[Pick(std::size(kPackages))]); }
 
-  Assets::Publisher Source() {
+  Assets::Publisher Source(const HttpServer& host) {
     const std::string sources = m_world.folder / "sources";
     Files::Delete(sources);
     Files::CreateFolder(sources);
@@ -127,33 +172,37 @@ class History {
                       asset.text);
       }
     }
-    return {{sources}, m_host->Address(""), m_host->Address("")};
+    return {.sources = {sources}, .url = host.Address(""), .url_bak = host.Address(""), .reloadsClients = true};
   }
   void Ship() {
     const std::string shipped = m_world.folder / "content/streaming/AssetSvr";
     Files::Delete(shipped);
-    Source().Ship(shipped + "/Android");
+    Source(*m_host).Ship(shipped + "/Android");
     m_shipped = m_content;
     Note("program updated\n" + TextOf(m_shipped));
   }
   void Publish() {
-    Source().Serve(m_world.folder / "server/http/content");
+    Source(*m_host).Serve(m_world.folder / "server/http/content");
     m_versions.push_back(m_content);
     m_announced = m_content;
     Note("published\n" + TextOf(m_announced));
   }
-  void Happen() {
-    const int event = Pick(8);
+  void PublishSomething() {
+    const int event = Pick(6);
     if (event < 3) {
       Change();
-      Publish();
     } else if (event < 5) {
       m_content = m_versions[Pick(m_versions.size())];
-      Publish();
-    } else if (event == 5) {
-      m_host = MakeHost();
+    } else {
+      m_host = MakeHost("server");
       Note("moved");
-      Publish();
+    }
+    Publish();
+  }
+  void Happen() {
+    const int event = Pick(8);
+    if (event < 6) {
+      PublishSomething();
     } else if (event == 6) {
       const Content served = m_content;
       if (Pick(2) == 0) Change();
@@ -166,38 +215,115 @@ class History {
       Note("server restarted");
     }
   }
-
-  std::unique_ptr<HttpServer> MakeHost() {
-    return std::make_unique<HttpServer>([this](const HttpRequest& request) {
-      const std::string file = m_world.folder / ("server/http/content" + Engine::UrlDecode(request.path));
-      if (!Files::Exists(file)) return HttpResponse{404};
-      return HttpResponse{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
-    });
+  // A package that nobody announces is as it was shipped.
+  Content Announced() const {
+    Content content = m_announced;
+    content.insert(m_shipped.begin(), m_shipped.end());
+    return content;
   }
 
-  GameRun Start(int killedAtRename) {
+  // What happens while the player waits for the next step. Runs on the web server's thread.
+  HttpResponse NextStep() {
+    if (m_steps == 0) return {200, "quit"};
+    --m_steps;
+    const Content before = Announced();
+    Note("while the game runs");
+    if (Pick(3) == 0) {
+      WithdrawPackage();
+      Publish();
+    } else {
+      PublishSomething();
+    }
+    m_expected += Announced() == before ? "the same\n" : "offered\n" + TextOf(Announced()) + "end\n";
+    return {200, "play"};
+  }
+
+  std::unique_ptr<HttpServer> MakeHost(const std::string& server) {
+    return std::make_unique<HttpServer>(
+        [folder = m_world.folder / (server + "/http/content")](const HttpRequest& request) {
+          const std::string file = folder.string() + Engine::UrlDecode(request.path);
+          if (!Files::Exists(file)) return HttpResponse{404};
+          return HttpResponse{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
+        });
+  }
+
+  // ---- The player ----
+
+  GameRun Start(const GameServer& server, int killedAtRename, int steps = 0) {
+    m_steps = steps;
     return RunGameUntil(killedAtRename,
                         {"--content", m_world.folder / "content", "--data", m_world.folder / "data", "--server",
-                         "127.0.0.1:" + std::to_string(m_server->Port()), "--frames", "10000", "--step", "0.02"});
+                         "127.0.0.1:" + std::to_string(server.Port()), "--frames", "200000", "--step", "0.02"});
   }
-  void StartAgain(const Content& expected) {
+  void StartAgain() {
     const size_t requests = m_host->Requests().size();
-    Load(expected);
+    Load(Announced());
     EXPECT_EQ(m_host->Requests().size(), requests) << m_events;
   }
-  void LoseMeta(const Content& last) {
+  void LoseMeta() {
     Note("nothing is announced");
     m_world.Write("server/http/content/meta.json", "{}");
-    Load(last);
+    Load(Announced());
     Change();
     Ship();
     Load(m_shipped);
     Publish();
   }
-  void Load(const Content& expected) {
-    const GameRun run = Start(0);
+  // Somebody else answers in the server's place, with content of his own under the digests of the genuine one.
+  void VisitForger() {
+    Note("forger");
+    const Content genuine = m_content;
+    for (auto& [package, assets] : m_content) {
+      for (auto& [name, asset] : assets) asset.text = "forged " + asset.text;
+    }
+    const std::string forged = m_world.folder / "forger/http/content/meta.json";
+    const std::unique_ptr<HttpServer> host = MakeHost("forger");
+    Source(*host).Serve(m_world.folder / "forger/http/content");
+    m_content = genuine;
+    const JSONObject meta(Files::ReadText(forged));
+    const JSONObject entries =
+        JSONObject(Files::ReadText(m_world.folder / "server/http/content/meta.json")).GetField("pkg");
+    for (const std::string& package : entries.keys()) {
+      meta.GetField("pkg").GetField(package).SetField("op_md5", entries.GetField(package).GetField("op_md5"));
+    }
+    Files::Write(forged, meta.print());
+    const GameServer forger(m_world.folder / "forger");
+    const GameRun run = Start(forger, Pick(2) == 0 ? 0 : KillingRename());
+    EXPECT_TRUE(run.isKilled || run.exitCode == 0) << m_events << run.log;
+  }
+  void ForgetDigit() {
+    const std::string store = m_world.folder / kStore;
+    if (!Files::FolderExists(store)) return;
+    for (const std::string& record : Files::ListFiles(store)) {
+      std::string text = Files::ReadText(store + record);
+      const size_t digit = text.find_first_of("0123456789", Pick(static_cast<int>(text.size()) + 1));
+      if (digit == text.npos || Pick(2) == 0) continue;
+      text[digit] = text[digit] == '7' ? '3' : '7';
+      Files::Write(store + record, text);
+      Note("changed digit " + std::to_string(digit) + " of " + record);
+    }
+  }
+
+  // The player finds this content, and plays while the operators take so many steps.
+  void Load(const Content& expected, int steps = 0) {
+    m_expected = TextOf(expected) + "end\n";
+    const GameRun run = Start(*m_server, 0, steps);
     EXPECT_EQ(run.exitCode, 0);
-    EXPECT_EQ(Sorted(run.output), Sorted(TextOf(expected) + "end\n")) << m_events << run.log;
+    EXPECT_EQ(Sorted(run.output), Sorted(m_expected)) << m_events << run.log;
+    if (Files::ReadText(m_world.folder / "server/http/content/meta.json") != "{}") CheckStore(Announced());
+  }
+  // It has no file twice, and none that isn't used.
+  void CheckStore(const Content& expected) {
+    const std::string store = m_world.folder / kStore;
+    for (const std::string& package : Files::ListFolders(store)) {
+      for (const std::string& name : Files::ListFiles(store + package)) {
+        const auto assets = expected.find(package);
+        const bool isUsed = assets != expected.end() && assets->second.contains(name);
+        EXPECT_EQ(Files::ReadText(store + package + "/" + name), isUsed ? assets->second.at(name).text : "nothing")
+            << package << "/" << name << "\n"
+            << m_events;
+      }
+    }
   }
 
   static std::string TextOf(const Content& content) {
@@ -207,20 +333,31 @@ class History {
     }
     return text;
   }
+  // The lines of each loading in an order of their own.
   static std::vector<std::string> Sorted(const std::string& text) {
     std::vector<std::string> lines;
-    for (const std::string_view line : Engine::Split(text, "\n")) lines.emplace_back(line);
-    std::ranges::sort(lines);
+    size_t begin = 0;
+    for (const std::string_view line : Engine::Split(text, "\n")) {
+      lines.emplace_back(line);
+      if (line != "end") continue;
+      std::sort(lines.begin() + begin, lines.end() - 1);
+      begin = lines.size();
+    }
     return lines;
   }
+
+  static constexpr const char* kStore = "data/AssetBundles/Android/online/";
 
   World m_world;
   std::mt19937 m_random;
   std::optional<GameServer> m_server;
-  std::unique_ptr<HttpServer> m_host = MakeHost();
+  std::unique_ptr<HttpServer> m_host = MakeHost("server");
   Content m_content, m_shipped, m_announced;
   std::vector<Content> m_versions;
+  int m_steps = 0;         // of the operators, while the game runs
+  std::string m_expected;  // output of the game
   std::string m_events;
+  HttpServer m_operators{[this](const HttpRequest&) { return NextStep(); }};
 };
 
 TEST(ContentHistory, EachLoadingLeavesTheAnnouncedVersion) {

@@ -84,8 +84,7 @@ TEST_F(UpdateTest, OnlyWhatChangedIsFetchedAndOnlyOnce) {
   content.Start();
   EXPECT_EQ(TextOf("A.txt") + TextOf("same") + TextOf("zipped.txt"), "new asameunzipped");
   EXPECT_EQ(Update::GetAssetInfo("texts", "same.txt")->m_is_local, AssetInfo::kShipped);
-  EXPECT_THAT(Files::ListFiles(InStore("texts")),
-              ElementsAre("a.txt", "b.txt", "op_texts.json.cdel", "same.txt.cdel", "zipped.txt"));
+  EXPECT_THAT(Files::ListFiles(InStore("texts")), ElementsAre("a.txt", "b.txt", "zipped.txt"));
   ASSERT_EQ(content.primary.Requests().size(), 1u);
 
   content.Update();
@@ -198,7 +197,7 @@ TEST_F(UpdateTest, AnAssetIsQueuedOnce) {
   EXPECT_EQ(total, 3);
 }
 
-TEST_F(UpdateTest, AFileThatNeverChecksGoesToTheBackupFromItsFifthAttempt) {
+TEST_F(UpdateTest, FromItsFifthAttemptOnAFileIsAskedForAtBothAddressesInTurn) {
   content.Serve("ui/ui/shop.assetbundle---.force.option/shop.txt", "shop");
   content.SetFault([](const std::string& path, HttpResponse& response) {
     if (path.find("shop") != path.npos) response.body.back() ^= 1;
@@ -209,7 +208,7 @@ TEST_F(UpdateTest, AFileThatNeverChecksGoesToTheBackupFromItsFifthAttempt) {
   content.StepUntil(Update::IsFinishedBaseUpdate);
   Update::CheckBaseFile();
   content.StepUntil([&] { return content.backup.Requests().size() >= 2; });
-  ASSERT_EQ(content.primary.Requests().size(), 1u + 4);
+  ASSERT_EQ(content.primary.Requests().size(), 1u + 4 + 1);
   const AssetInfoPtr shop = Update::GetAssetInfo("ui", "ui%shop.assetbundle");
   EXPECT_EQ(content.primary.Requests()[1].path,
             "/ui/ui%25shop.assetbundle---.force.option." + std::to_string(shop->m_timestamp));
@@ -390,6 +389,36 @@ TEST_F(UpdateTest, UnusableNamesAndItemsAreLeftOutAndTheRestGoesOn) {
   EXPECT_EQ(CountLines(world, "is refused") + CountLines(world, "is left out"), 5);
 }
 
+TEST_F(UpdateTest, AFileOfWhateverNameReachesThePlayerOrIsNotPublished) {
+  const char* const good[] = {"op_other.json",  "caf\xc3\xa9.txt",  "a b+c&d.txt", "a%20b.txt",
+                              "[a]@b;c=d!.txt", "a:b,c.txt",        ".txt",        "x@y.txt",
+                              "line\nend.txt",  "'\"<>|*`$~^{}.txt"};
+  const char* const bad[] = {"news#1.txt",    "news?.txt",   "op_event.json",  "event.1.zip",
+                             "news.txt.cdel", "caf\xe9.txt", "back\\slash.txt"};
+  // In an archive, alone, on demand, and with the program.
+  for (const std::string source : {"updates", "updates---.force.option", "updates---.option", "packages"}) {
+    const std::string folder = source.substr(0, source.find('-')) + "/event/",
+                      features = source.substr(folder.size() - 7);
+    const auto load = [](const char* name) {
+      return std::string(Engine::TextOf(Load("event", name, true).bytes().value_or(Engine::Bytes())));
+    };
+    for (const char* name : good) world.Write(folder + name + features, name);
+    content.Start();
+    for (const char* name : good) load(name);
+    content.FinishDownloads();
+    for (const char* name : good) EXPECT_EQ(load(name), name) << source;
+    for (const char* name : bad) {
+      world.Write(folder + name + features, name);
+      EXPECT_THROW(content.Publish(), Engine::FormatError) << source << name;
+      Files::Delete(world.folder / (folder + name + features));
+    }
+    Files::Delete(world.folder / folder);
+    BinDatabase::SetLoginOver(false);
+  }
+  for (const char* name : {"x@y.txt", "x/y.txt"}) content.Ship(std::string("event/") + name, name);
+  EXPECT_THROW(content.Publish(), Engine::FormatError);
+}
+
 TEST_F(UpdateTest, AMisfitMetaSetsAndQueuesNothing) {
   ServeNewTexts();
   content.Serve("zlast/c.txt", "c");
@@ -435,6 +464,69 @@ TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
   // Scripts are read without waiting for a download.
   ASSERT_TRUE(Update::GetAssetInfo("texts", "a.txt")->IsOnDevice());
   EXPECT_EQ(TextOf("a.txt"), "first a");
+}
+
+// Its meta calls content of its own by the digest of the genuine one.
+TEST_F(UpdateTest, WhatAForgerHasLeftIsReplaced) {
+  ServeNewTexts();
+  content.Publish();
+  const std::string genuine = SvrMetaManager::GetMetaData().print();
+  const auto entry = [] { return SvrMetaManager::GetMetaData().GetField("pkg").GetField("texts"); };
+  const std::string name = entry().GetField("op_md5").str();
+  ServeArchive({{"op_texts.json", ListOf(Item("a.txt---", "forged", 6))}, {"a.txt---", "forged"}});
+  entry().SetField("op_md5", JSONObject::StringJson(name));
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "forged");
+
+  SvrMetaManager::SetMetaData({genuine.begin(), genuine.end()});
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt") + ", " + TextOf("b.txt"), "new a, new b");
+  const size_t requests = content.primary.Requests().size();
+  content.Update();
+  EXPECT_EQ(content.primary.Requests().size(), requests);
+}
+
+// They may call a version whatever they like.
+TEST_F(UpdateTest, AVersionOfAnotherPublisherIsFetchedOnceUnlessItsListIsDamaged) {
+  const std::string list = "svr_file_list_utility.json", record = "asset_info_pkg.json";
+  content.Publish();
+  ServeArchive({{"op_texts.json", ListOf(Item("a.txt---", "new a"))}, {"a.txt---", "new a"}});
+  const auto requestsOfUpdate = [this] {
+    const size_t before = content.primary.Requests().size();
+    content.Update();
+    EXPECT_EQ(TextOf("a.txt"), "new a");
+    return content.primary.Requests().size() - before;
+  };
+  const auto replace = [](const std::string& file, const std::string& from, const std::string& to) {
+    TestContent::Restart();
+    const std::string text = Files::ReadText(InStore(file));
+    EXPECT_THAT(text, HasSubstr(from));
+    Files::Write(InStore(file), Engine::Replace(text, from, to));
+  };
+  EXPECT_EQ(requestsOfUpdate(), 1u);
+  EXPECT_EQ(requestsOfUpdate(), 0u);
+  replace(list, GetMd5("new a"), GetMd5("other"));
+  EXPECT_EQ(requestsOfUpdate(), 1u);
+
+  // As an older program has left it.
+  replace(record, "\"list_md5\"", "\"unknown\"");
+  EXPECT_EQ(requestsOfUpdate(), 0u);
+}
+
+TEST_F(UpdateTest, AFileThatIsRefusedAgainAndAgainLetsTheNextLoadingTakeItsPackageAnew) {
+  ServeNewTexts();
+  content.Start();
+  Files::Delete(InStore("texts/a.txt"));
+  content.SetFault([](const std::string& path, HttpResponse& response) {
+    if (path.find("a.txt") != path.npos) response = {404};
+  });
+  content.Restart();
+  Update::LoadMeta();
+  Update::CheckBaseFile();
+  EXPECT_FALSE(Update::IsFinishedBaseUpdate());
+  content.StepUntil(Update::HasDoubts);
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt"), "new a");
 }
 
 // The game was killed when the new version's files had their places and no record yet, and the version was withdrawn.
@@ -553,8 +645,65 @@ TEST_F(UpdateTest, AfterTheBaseCheckAMetaAsksForAReloadOrFetchesInVain) {
   Update::LoadMeta();
   content.StepUntil(Update::IsFinishedBaseUpdate);
   EXPECT_THAT(Files::ListFiles(InStore("texts")), IsEmpty());
+  BinDatabase::SetLoginOver(false);
   content.Update();
   EXPECT_EQ(TextOf("a.txt"), "new a");
+}
+
+TEST_F(UpdateTest, ARunningGameHearsOnceOfEachVersionThatWouldChangeAnything) {
+  int offers = 0;
+  MsgManager::SetMsgToLuaCbk([&](std::string, std::string) { ++offers; });
+  const auto push = [&] {
+    SvrMetaManager::GetMetaData().SetField("reload_flag", 1);
+    Update::LoadMeta();
+    return std::exchange(offers, 0);
+  };
+  const auto withdraw = [](const char* package) {
+    SvrMetaManager::GetMetaData().GetField("pkg").RemoveField(package);
+    SvrMetaManager::GetMetaData().SetField("version", JSONObject::StringJson(std::string("without ") + package));
+  };
+  content.Serve("event/news.txt", "news");
+  content.Start();
+  EXPECT_EQ(push(), 0);
+  withdraw("texts");  // which is in use as it is shipped
+  EXPECT_EQ(push(), 0);
+  withdraw("event");
+  EXPECT_EQ(push(), 1);
+  EXPECT_EQ(push(), 0);
+
+  ServeNewTexts();
+  content.Publish();
+  EXPECT_EQ(push(), 1);
+  EXPECT_EQ(push(), 0);
+  BinDatabase::SetLoginOver(false);
+  content.Update();
+  BinDatabase::SetLoginOver(true);
+  EXPECT_EQ(push(), 0);
+  withdraw("texts");
+  EXPECT_EQ(push(), 1);
+}
+
+TEST_F(UpdateTest, TheContentHasTheSameVersionWithoutAMeta) {
+  const auto load = [this] {
+    BinDatabase::SetLoginOver(false);
+    content.Restart();
+    Update::LoadMeta();
+    content.StepUntil(Update::IsFinishedBaseUpdate);
+    Update::CheckBaseFile();
+    Update::UpdatePkgVersion();
+    return SvrMetaManager::MetaVersion();
+  };
+  content.Publish();
+  const std::string shipped = load();
+  EXPECT_EQ(shipped, SvrMetaManager::GetMetaData().GetField("version").str());
+  ServeNewTexts();
+  content.Publish();
+  const std::string updated = load();
+  EXPECT_NE(updated, shipped);
+  SvrMetaManager::SetMetaData({});
+  EXPECT_EQ(load(), updated);
+  Files::Delete(InStore("texts/a.txt"));
+  EXPECT_EQ(load(), shipped);
 }
 
 TEST_F(UpdateTest, ABackEndWhoseNameIsNotInTheUrlTakesEveryPackage) {
