@@ -11,6 +11,7 @@
 #include "engine/device/Input.h"
 #include "engine/device/Keystrokes.h"
 #include "engine/device/Log.h"
+#include "engine/kit/KitDragRelay.h"
 #include "engine/kit/KitEventCamera.h"
 #include "engine/kit/KitEvents.h"
 #include "engine/kit/KitInput.h"
@@ -31,8 +32,9 @@ struct Pointer {
   int32_t id;
   Vector2 position, movement;  // since the press
   Ref<Node> over, pressed;
-  Ref<Camera> camera;  // that saw the press
-  bool isPressed = false, isDragging = false, canClick = false;
+  Ref<Camera> camera;   // that saw the press
+  Ref<Node> clickArea;  // see Presses::Keep
+  bool isPressed = false, isReleased = false, isDragging = false, canClick = false;
 };
 
 struct KitPointerState {
@@ -78,8 +80,9 @@ void Press(Pointer& pointer, Camera* camera) {
   HideTooltip();
   KitState().hoveredSince = Clock::PreciseUnscaledTime();
   pointer.isPressed = pointer.canClick = true;
-  pointer.isDragging = false;
+  pointer.isDragging = pointer.isReleased = false;
   pointer.movement = {};
+  pointer.clickArea = nullptr;
   pointer.pressed = pointer.over;
   pointer.camera = camera;
   KitPointers::Select(pointer.pressed);
@@ -116,18 +119,25 @@ void Click(const Ref<Node>& node) {
   if (isSecond) KitEvents::Send(KitEvents::kDoubleClick, node);
 }
 
+// Whether the pointer goes up on the node that it has pressed, or a list has moved that away while the pointer rested.
+bool IsOnPressed(const Pointer& pointer) {
+  if (pointer.over.IsSame(pointer.pressed)) return true;
+  return pointer.clickArea && !pointer.isDragging && (!pointer.over || pointer.over->IsBelow(*pointer.clickArea));
+}
+
 void Release(Pointer& pointer, bool isCancelled) {
   if (!pointer.isPressed) return;
-  pointer.isPressed = false;
+  pointer.isReleased = true;
   const Ref<Node> pressed = pointer.pressed, over = pointer.over;
   if (pointer.isDragging) {
     KitEvents::Send(KitEvents::kDragOut, over, pressed);
     KitEvents::Send(KitEvents::kDragEnd, pressed);
   }
   KitEvents::Send(KitEvents::kPress, pressed, false);
+  pointer.isPressed = false;
   if (isCancelled || !pressed) return;
   // A node that the release's handlers have hidden gets no click.
-  if (over.IsSame(pressed)) {
+  if (IsOnPressed(pointer)) {
     if (pointer.canClick && pressed->IsActiveInHierarchy()) Click(pressed);
   } else if (pointer.isDragging) {
     KitEvents::Send(KitEvents::kDrop, over, pressed);
@@ -219,6 +229,42 @@ void KitPointers::Select(Node* node) {
   KitEvents::Send(KitEvents::kSelect, before, false);
   // The deselected node's handler may have selected another node.
   if (KitState().selected.IsSame(node)) KitEvents::Send(KitEvents::kSelect, node, true);
+}
+
+namespace {
+
+bool IsHolding(const Pointer& pointer, const Node& node) {
+  return pointer.isPressed && pointer.pressed && pointer.pressed->IsBelow(node);
+}
+
+}  // namespace
+
+bool KitPointers::IsPressOn(const Node& node) {
+  return std::ranges::any_of(KitState().pointers, [&](const auto& pointer) { return IsHolding(*pointer, node); });
+}
+
+bool KitPointers::IsPressOnAny() {
+  return std::ranges::any_of(KitState().pointers, [](const auto& pointer) { return pointer->isPressed; });
+}
+
+void KitPointers::KeepPress(const Node& node, Node& area) {
+  for (const auto& pointer : KitState().pointers) {
+    if (IsHolding(*pointer, node)) pointer->clickArea = &area;
+  }
+}
+
+void KitPointers::EndPress(const Node& node) {
+  const Ref<const Node> held = &node;
+  for (size_t i = 0; held && i < KitState().pointers.size(); ++i) {
+    Pointer& pointer = *KitState().pointers[i];
+    if (!IsHolding(pointer, *held)) continue;
+    pointer.canClick = false;
+    // A list that is dragged by the node goes on.
+    if (pointer.isReleased || pointer.pressed->Get<KitDragRelay>()) continue;
+    const Ref<Node> pressed = std::exchange(pointer.pressed, nullptr);
+    if (pointer.isDragging) KitEvents::Send(KitEvents::kDragEnd, pressed);
+    KitEvents::Send(KitEvents::kPress, pressed, false);
+  }
 }
 
 std::optional<int32_t> KitPointers::CurrentPointer() {

@@ -27,6 +27,12 @@ class KitPointers {
   static Node* Selected();
   static void Select(Node* node);
 
+  // These do for the kit's nodes what Presses does for a canvas.
+  static bool IsPressOn(const Node& node);
+  static bool IsPressOnAny();
+  static void KeepPress(const Node& node, Node& area);
+  static void EndPress(const Node& node);
+
   // The id of the pointer whose event is being sent, as ScreenPointer has it. None while code calls the handlers.
   static std::optional<int32_t> CurrentPointer();
   // Through the pointer whose event is being sent, from the camera that it was pressed in.

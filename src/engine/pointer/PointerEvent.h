@@ -51,6 +51,9 @@ struct PointerEvent : std::enable_shared_from_this<PointerEvent> {
   // the release; the click's target, if a click is still possible; the drag's target, if one begins.
   Ref<Node> entered, pressed, clicked, dragged;
   std::vector<Ref<Node>> hovered;  // the entered node and all above it
+  Ref<Node> clickArea;             // see Presses::Keep
+  enum class Stage : uint8_t { Held, Released, Decided };
+  Stage stage = Stage::Held;  // Released until its click begins or is lost
   // Where the pointer is now, and where it was pressed.
   PointerHit hit, pressHit;
 

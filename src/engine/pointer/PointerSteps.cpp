@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/device/Guarded.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
@@ -32,6 +33,22 @@ void TellOfPossibleDrag(PointerEvent& event) {
     const auto* component = dynamic_cast<Component*>(handler);
     if (component && component->IsActiveAndEnabled()) Guarded([&] { handler->OnMayDrag(event); });
   }
+}
+
+// A list has moved it away from a pointer that rests (Presses::Keep). A window that came in front, or one that was
+// closed, takes the click away as ever.
+bool HasMovedAway(const PointerEvent& event) {
+  const float distance = Pointers::dragDistance;
+  if (!event.clickArea || (event.position - event.pressPosition).SquaredLength() > distance * distance) return false;
+  if (event.hit.node && !event.hit.node->IsBelow(*event.clickArea)) return false;
+  const Canvas* canvas = Canvas::Of(*event.clicked);
+  while (canvas && !canvas->HasOwnSorting() && !canvas->IsRoot()) canvas = Canvas::Of(*canvas->GetNode().Parent());
+  return canvas && canvas->IsShownBy(event.pressHit.camera) && Handles(*event.clicked, PointerKind::Click);
+}
+
+// Handlers of the release may have destroyed or hidden either node.
+bool IsReleasedOnClicked(const PointerEvent& event) {
+  return event.clicked && (event.clicked == FindHandler(event.hit.node, PointerKind::Click) || HasMovedAway(event));
 }
 
 bool Contains(const std::vector<Ref<Node>>& nodes, const Ref<Node>& node) {
@@ -68,6 +85,7 @@ void PointerSteps::Press(PointerEvent& event) {
   event.pressPosition = event.position;
   event.pressHit = event.hit;
   event.dragsAtOnce = false;
+  event.clickArea = nullptr;
   const Ref<Node> node = event.hit.node;
   Node* selected = node;
   while (selected && !CanBeSelected(*selected)) selected = selected->Parent();
@@ -103,14 +121,15 @@ void PointerSteps::Drag(PointerEvent& event) {
 }
 
 void PointerSteps::Release(PointerEvent& event, bool isCancelled) {
+  event.stage = PointerEvent::Stage::Released;
   RunEvent(event.pressed, PointerKind::Up, event);
-  // A click needs the release on the pressed node. Release handlers may have destroyed or hidden either node.
-  if (!isCancelled && event.clicked && event.clicked == FindHandler(event.hit.node, PointerKind::Click)) {
-    RunEvent(event.clicked, PointerKind::Click, event);
-  }
+  const bool isClick = !isCancelled && IsReleasedOnClicked(event);
+  event.stage = PointerEvent::Stage::Decided;
+  if (isClick) RunEvent(event.clicked, PointerKind::Click, event);
   if (event.isDragging) RunEvent(event.dragged, PointerKind::EndDrag, event);
   event.isDragging = false;
   event.pressed = event.clicked = event.dragged = nullptr;
+  event.stage = PointerEvent::Stage::Held;
 }
 
 void PointerSteps::Leave(PointerEvent& event) {

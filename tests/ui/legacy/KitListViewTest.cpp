@@ -1,4 +1,5 @@
 #include "engine/kit/KitDragRelay.h"
+#include "engine/values/Numbers.h"
 #include "ui/legacy/KitWorld.h"
 
 namespace {
@@ -159,11 +160,72 @@ TEST_P(KitListView, ChangesOfSingleRecords) {
   world.Step();
   EXPECT_EQ(HeightOf(1050), 275);
   EXPECT_EQ(HeightOf(5), -240);
-  EXPECT_EQ(HeightOf(6), -390) << "more than five further on";
+  EXPECT_EQ(HeightOf(6), -340) << "more than five further on";
 
   world.Run("view:SetReUseItemIdx(2) show(range(100), true)");
   EXPECT_EQ(HeightOf(1), 180);
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_P(KitListView, IsShownByItsFirstRefreshHoweverThatIsCalled) {
+  for (const bool isAnimated : {false, true}) {
+    MakeList();
+    world.SetGlobal("isAnimated", isAnimated);
+    world.Run("show(range(1000), false, isAnimated)");
+    world.Step(30);
+    EXPECT_EQ(InView(), "0-5:6");
+  }
+}
+
+TEST_P(KitListView, ShowsItsRowsWhenItGetsShorterWhileItScrolls) {
+  constexpr const char* kFling = "view:PreviewIndex(12, true)";
+  for (const char* scroll :
+       {kFling, "view:PreviewIndex(900, false)", "view:PreviewIndex(900, true) view:PreviewIndex(100, false)"}) {
+    for (const int frames : {0, 10, 40}) {
+      MakeList();
+      world.Run("show(range(1000), true) ");
+      world.Run(scroll);
+      if (scroll == kFling) {
+        Press({640, 200});
+        for (float y = 240; y < 500; y += 40) MoveTo({640, y});
+        Release({640, 500});
+      }
+      world.Step(frames);
+      world.Run("show(range(20), false)");
+      EXPECT_THAT(InView(), testing::ContainsRegex(":[67]$")) << scroll << frames;
+      world.Step(120);
+      EXPECT_THAT(InView(), testing::ContainsRegex(":[67]$")) << scroll << frames;
+    }
+  }
+}
+
+// Each row lies right below the one before, whichever of them change and whether they are in view.
+TEST_P(KitListView, RowsNeverOverlap) {
+  MakeList();
+  world.Run(
+      "heights = {} for i = 1, 60 do heights[i] = 1000 + 40 + i * 37 % 90 end view:AddItems('row', false, heights, "
+      "resize) view:UpdateView(true)");
+  Engine::Random random(3);
+  for (int step = 0; step < 300; ++step) {
+    world.SetGlobal("index", random.Below(0, 60));
+    world.SetGlobal("height", 1000 + random.Below(30, 200));
+    const int choice = random.Below(0, 4);
+    if (choice == 0) world.Run("heights[index + 1] = height view:UpdateItem(index, height, resize)");
+    if (choice == 1)
+      world.Run("heights[index + 1] = height view:ReplaceItems({ index }, 'row', false, { height }, resize)");
+    if (choice == 2) world.Run("view:PreviewIndex(index, true)");
+    if (choice == 3) MoveView({0, static_cast<float>(random.Below(-300, 300))});
+    world.Step();
+    std::vector<std::pair<float, float>> rows;  // top and bottom
+    for (const Node* row : At("view/content")->Children()) {
+      const float y = row->LocalPosition().y, half = row->Get<RenderContainer>()->m_size.y / 2;
+      if (row->IsActive() && y < 50000) rows.emplace_back(-y - half, -y + half);
+    }
+    std::ranges::sort(rows);
+    ASSERT_GT(rows.size(), 3u) << step;
+    for (size_t i = 1; i < rows.size(); ++i)
+      ASSERT_GE(rows[i].first, rows[i - 1].second - 0.1) << step << " choice " << choice;
+  }
 }
 
 TEST_P(KitListView, ShrinksEmptiesAndGrowsAgain) {

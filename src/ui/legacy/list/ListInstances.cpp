@@ -5,6 +5,7 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/scene/Scene.h"
 #include "ui/root/paths/Subtree.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/older/RenderContainer.h"
 #include "ui/widgets/older/UpdateView.h"
 
@@ -53,15 +54,27 @@ std::vector<ListItemPtr> ListInstances::TakeHolders() {
   return std::exchange(m_holders, {});
 }
 
+void ListInstances::Keep(const ListItemPtr& item) {
+  item->m_trans->SetName(item->m_name);
+  std::erase(m_holders, item);
+  m_holders.insert(std::ranges::upper_bound(m_holders, item->m_idx, {}, &ListItem::m_idx), item);
+}
+
+void ListInstances::KeepHolds() const {
+  for (const ListItemPtr& item : m_holders) {
+    if (Widgets::IsHeld(item->m_trans)) Widgets::KeepHold(*item->m_trans);
+  }
+}
+
 bool ListInstances::Acquire(const ListItemPtr& item, bool isMovingForward) {
+  if (item->m_trans) return true;
   std::erase(m_holders, item);  // a script may have destroyed its instance
   // A record that stays where it is keeps its instance through a refresh, and with it the finger that presses it.
   const bool hasOwn = m_item_pool.HasItemOf(item->m_name, item->m_idx);
   item->m_trans = hasOwn ? nullptr : TakeFromHolder(item->m_name, isMovingForward);
   if (!item->m_trans) item->m_trans = TakeFromPool(*item);
-  if (!item->m_trans) return false;
-  m_holders.insert(std::ranges::upper_bound(m_holders, item->m_idx, {}, &ListItem::m_idx), item);
-  return true;
+  if (item->m_trans) Keep(item);
+  return item->m_trans;
 }
 
 Node* ListInstances::TakeFromHolder(const std::string& name, bool isMovingForward) {
@@ -70,7 +83,7 @@ Node* ListInstances::TakeFromHolder(const std::string& name, bool isMovingForwar
     const auto holder = m_holders.begin() + (isMovingForward ? step : count - 1 - step);
     ListItem& giver = **holder;
     const bool isIdle = giver.m_status == ItemStatus::UnValue || giver.m_status == ItemStatus::CanReuse;
-    if (!isIdle || !giver.m_trans || giver.m_name != name) continue;
+    if (!isIdle || !giver.m_trans || giver.m_name != name || Widgets::IsHeld(giver.m_trans)) continue;
     Node* instance = std::exchange(giver.m_trans, nullptr);
     giver.m_status = ItemStatus::Reusing;
     m_holders.erase(holder);

@@ -26,8 +26,13 @@ class ListInstances {
   // Ends the generation: its holders keep their instances, but give them to nobody.
   std::vector<ListItemPtr> TakeHolders();
 
-  // Gives the record an instance: the one that last showed its index, else that of the holder that is furthest behind.
-  // False when its template is unknown.
+  // The record has taken over an instance that the player holds.
+  void Keep(const ListItemPtr& item);
+  // Says that the player's fingers tap what they hold, wherever that has moved.
+  void KeepHolds() const;
+
+  // Gives the record an instance, unless it has one: the one that last showed its index, else that of the holder which
+  // is furthest behind. False when its template is unknown.
   bool Acquire(const ListItemPtr& item, bool isMovingForward);
   // Runs the callback, else the record's own, and lays the instance out.
   void Fill(const ListItem& item, const Widgets::SetItemFunc& callback = {});

@@ -6,6 +6,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 
 namespace Legacy {
@@ -48,6 +49,8 @@ struct ListItem : ItemMeasures {
   ItemStatus m_status = ItemStatus::UnInit;
   std::optional<std::string> m_hash;  // its identity from one generation to the next
   ItemAnimParam m_anim_param;
+
+  Widgets::ListedItem Listed() { return {m_name, m_hash ? std::string_view(*m_hash) : "", &m_data, &m_trans}; }
 };
 
 // Shared, because the hash table and the animations know a record beyond its time in the list.

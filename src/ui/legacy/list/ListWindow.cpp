@@ -32,7 +32,6 @@ std::optional<float> BlockSpacingOf(const ListItem& item) {
 // Placement.
 
 void VirtualList::SetVirtualItem(const ListItemPtr& item) {
-  constexpr Vector3 kParkingPlace{0, 100000};
   if (item->m_status != ItemStatus::UnInit) return;
   if (!m_instances.Acquire(item, m_cur_drag_forward)) {
     item->m_status = ItemStatus::Reusing;
@@ -53,6 +52,10 @@ void VirtualList::Measure(ListItem& item) {
     m_instances.Fill(item);
     item.m_status = ItemStatus::CanReuse;
   }
+  ReadMeasures(item);
+}
+
+void VirtualList::ReadMeasures(ListItem& item) {
   if (!item.m_trans) return;
   const auto* container = item.m_trans->Get<RenderContainer>();
   if (!m_view.m_missing.Check(container, m_view, "RenderContainer on an item")) return;
@@ -71,17 +74,25 @@ FlowFrame VirtualList::CurrentFrame() const {
   return frame;
 }
 
-void VirtualList::GenerateItemsPlace(int32_t index, bool force) {
+void VirtualList::GenerateItemsPlace(int32_t index) {
   if (m_item_list.empty()) return;
-  const bool isForward = m_view.m_drag_forward;
-  const int32_t target = Clamped(index + (isForward ? kLookAhead : -kLookAhead));
-  const auto isMeasured = [&](int32_t i) { return m_item_list[i]->m_status != ItemStatus::UnInit; };
-  if (!force && isMeasured(target) && isMeasured(Clamped(index))) return;
-
+  const int32_t target = Clamped(index + (m_view.m_drag_forward ? kLookAhead : -kLookAhead));
   int32_t& extreme = m_generate_place_item_extreme_idx;
-  extreme = extreme < 0 ? target : isForward ? std::max(extreme, target) : std::min(extreme, target);
-  if (const FlowFrame frame = CurrentFrame(); force || !m_flow || m_flow->Frame() != frame) m_flow.emplace(frame);
-  while (m_flow->PlacedCount() <= Turned(target)) {
+  if (Has(extreme) && Turned(target) <= Turned(extreme)) return;
+  extreme = target;
+  PlaceUpTo(target);
+}
+
+// All records that have a place get a new one, as the size of one has changed.
+void VirtualList::PlaceAgain() {
+  m_flow.reset();
+  m_hasChanged = true;
+  if (Has(m_generate_place_item_extreme_idx)) PlaceUpTo(m_generate_place_item_extreme_idx);
+}
+
+void VirtualList::PlaceUpTo(int32_t index) {
+  if (const FlowFrame frame = CurrentFrame(); !m_flow || m_flow->Frame() != frame) m_flow.emplace(frame);
+  while (m_flow->PlacedCount() <= Turned(index)) {
     const ListItemPtr& item = m_item_list[Turned(m_flow->PlacedCount())];
     SetVirtualItem(item);
     item->m_position = m_flow->Place(item->m_size, item->m_margin, BlockSpacingOf(*item));
@@ -136,7 +147,7 @@ void VirtualList::SetItemListByCameraPos(bool isFirst) {
 
 void VirtualList::UpdateItemsView(const Rectangle& window) {
   const int32_t centre = m_view_center_idx, last = Count() - 1;
-  if (m_item_list[centre]->m_status == ItemStatus::UnInit) GenerateItemsPlace(centre, false);
+  if (m_item_list[centre]->m_status == ItemStatus::UnInit) GenerateItemsPlace(centre);
   if (IsInWindow(*m_item_list[centre], window)) {
     int32_t low = centre, high = centre;
     while (SetViewRectItem(window, low) && low > 0) --low;
@@ -158,7 +169,7 @@ void VirtualList::UpdateItemsView(const Rectangle& window) {
 bool VirtualList::SetViewRectItem(const Rectangle& window, int32_t index) {
   const ListItemPtr& item = m_item_list[index];
   if (item->m_status == ItemStatus::Using && item->m_trans) return true;
-  if (item->m_status == ItemStatus::UnInit) GenerateItemsPlace(index, false);
+  if (item->m_status == ItemStatus::UnInit) GenerateItemsPlace(index);
   if (!IsInWindow(*item, window)) return false;
 
   const bool isFilled = item->m_trans && item->m_status == ItemStatus::CanReuse;
@@ -198,12 +209,13 @@ void VirtualList::LateFrame() {
 
 void VirtualList::FollowView() {
   const bool hasMoved = (m_view.ViewMiddle() - m_view.m_lastMiddle).SquaredLength() >= 1;
-  const int32_t replaced = std::exchange(m_need_update_index, -1);
-  if (replaced >= 0) GenerateItemsPlace(replaced, true);
+  const bool hasChanged = std::exchange(m_hasChanged, false);
   m_view.FollowMotion(hasMoved);
+  m_instances.KeepHolds();
 
   const bool hasLeft = !m_camera_stable_rect.Contains(Vector2(m_view.ViewMiddle()));
-  if (hasLeft || replaced >= 0) SetItemListByCameraPos(false);
+  if (hasLeft || hasChanged) SetItemListByCameraPos(false);
+  if (m_view.IsTravelling()) m_view.ImmediateConstrain();  // the list may have got shorter than its target
   if (hasLeft) m_operations.Call(m_camera_leave_stable_rect_callback, m_view_center_idx);
   if (hasMoved) m_view.m_lastMiddle = m_view.ViewMiddle();
 }

@@ -82,15 +82,23 @@ void VirtualList::UpdateView(bool re_position, bool need_anim) {
   if (!isNested && !m_view.IsDestroyed()) m_view.m_on_refresh();
 }
 
+Widgets::ListedItems VirtualList::Listed(const Items& items) {
+  return {static_cast<int32_t>(items.size()), [&items](int32_t index) { return items[index]->Listed(); }};
+}
+
 void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
+  m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list));
+  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), m_operations);
   m_animations.Retire(m_instances.TakeHolders());
   const ItemsByHash before = std::exchange(m_item_hash_dict, {});
   m_item_list = std::exchange(m_item_temp_list, {});
+  for (const int32_t index : held) m_instances.Keep(m_item_list[index]);
   for (const ListItemPtr& item : m_item_list) {
     if (item->m_hash) m_item_hash_dict[*item->m_hash] = item;
   }
   m_flow.reset();
-  m_generate_place_item_extreme_idx = m_need_update_index = -1;
+  m_generate_place_item_extreme_idx = -1;
+  m_hasChanged = false;
 
   if (!isAnimated) {
     m_animations.RecycleRetired();
@@ -103,7 +111,7 @@ void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
 
 void VirtualList::ShowGeneration(bool rePosition) {
   m_view.SetSpringPosition(false);
-  if (rePosition) {
+  if (rePosition || m_view_size == Vector2()) {
     m_view.StopTravel();
     m_view.Reposition({});
     m_view_size = Vector2(m_view.ViewportSize());
@@ -117,8 +125,22 @@ void VirtualList::ShowGeneration(bool rePosition) {
   m_view.UpdateScrollBarLengthAndPosition();
   m_view.UpdateScrollBar();
   m_view.m_can_preview_trans = true;
+  FillHeldOutOfView();
+  m_heldByPlace.Correct(
+      Listed(m_item_list), [this](int32_t index) { m_instances.Fill(*m_item_list[index]); }, m_operations);
+  m_instances.KeepHolds();
   for (const ListItemPtr& item : m_instances.Holders()) {
     if (item->m_status == ItemStatus::UnValue && item->m_trans) item->m_trans->SetActive(false);
+  }
+}
+
+// The tap that is still to come needs what the fill function gives the row.
+void VirtualList::FillHeldOutOfView() {
+  for (const ListItemPtr& item : m_instances.Holders()) {
+    if (item->m_status == ItemStatus::Using || !Widgets::IsHeld(item->m_trans)) continue;
+    if (item->m_status == ItemStatus::UnInit) item->m_trans->SetLocalPosition(kParkingPlace);
+    m_instances.Fill(*item);
+    if (item->m_status == ItemStatus::UnValue) item->m_status = ItemStatus::CanReuse;
   }
 }
 
@@ -129,9 +151,7 @@ void VirtualList::AddExtraItems(const std::string& name, bool is_static_size, co
   m_operations.Run([this, items = MakeItems(name, is_static_size, data_list, callback, hash_func)] {
     Append(items, m_item_list);
     if (m_view.m_drag_forward || items.empty() || m_generate_place_item_extreme_idx < 0) return;
-    // The anchored end has moved, and with it every record that was placed.
-    m_flow.reset();
-    m_need_update_index = m_generate_place_item_extreme_idx;
+    PlaceAgain();  // the anchored end has moved, and with it every record that was placed
   });
 }
 
@@ -147,51 +167,50 @@ void VirtualList::ReplaceItems(const std::vector<int32_t>& idxs, const std::stri
     for (size_t i = 0; i < idxs.size(); ++i) {
       if (Has(idxs[i])) Replace(idxs[i], *items[i]);
     }
+    PlaceAgain();
   });
 }
 
 void VirtualList::Replace(int32_t index, ListItem replacement) {
   const ListItemPtr item = m_item_list[index];
-  m_instances.GiveBack(*item);
+  const bool isHeld = Widgets::IsHeld(item->m_trans);
+  if (isHeld && IsSameItem(item->Listed(), replacement.Listed())) {
+    replacement.m_trans = item->m_trans;
+  } else {
+    if (isHeld) m_operations.Call([&] { Widgets::EndHold(*item->m_trans); });
+    m_instances.GiveBack(*item);
+  }
   replacement.m_idx = index;
   replacement.m_position = item->m_position;
   replacement.m_anim_param = item->m_anim_param;
   *item = std::move(replacement);
-  m_flow.reset();
+  if (item->m_trans) m_instances.Keep(item);
   SetVirtualItem(item);
-  const bool isFurther = m_view.m_drag_forward ? index > m_need_update_index : index < m_need_update_index;
-  if (m_need_update_index < 0 || isFurther) m_need_update_index = index;
 }
 
 void VirtualList::UpdateItem(int32_t idx, const Value& data, FillFunc callback, HashFunc hash_func) {
   m_operations.Run([=, this] {
     if (!Has(idx) || !m_view.EnsureStarted()) return;
-    ListItem& item = *m_item_list[idx];
-    item.m_data = data;
-    item.m_hash = m_operations.Call(hash_func, data);
-    if (item.m_trans && (item.m_status == ItemStatus::Using || item.m_status == ItemStatus::CanReuse))
-      Refill(item, callback);
+    const ListItemPtr item = m_item_list[idx];
+    item->m_data = data;
+    item->m_hash = m_operations.Call(hash_func, data);
+    Refill(item, callback);
   });
 }
 
-void VirtualList::Refill(ListItem& item, const FillFunc& callback) {
-  item.m_status = ItemStatus::Using;
-  m_instances.Fill(item, callback);
-  const auto* container = item.m_trans ? item.m_trans->Get<RenderContainer>() : nullptr;
-  if (!container || container->m_size == item.m_size) return;
-  const float growth = container->m_size.y - item.m_size.y;
-  item.m_size = container->m_size;
-  GenerateItemsPlace(item.m_idx, true);
-  if (growth == 0) return;
-
-  // The placed records beyond that pass make way.
-  const int32_t step = m_view.m_drag_forward ? 1 : -1;
-  for (int32_t i = item.m_idx + step * (kLookAhead + 1); (m_generate_place_item_extreme_idx - i) * step >= 0;
-       i += step) {
-    ListItem& other = *m_item_list[i];
-    other.m_position.y -= growth * static_cast<float>(step);
-    if (other.m_trans) other.m_trans->SetLocalPosition(other.m_position);
+void VirtualList::Refill(const ListItemPtr& item, const FillFunc& callback) {
+  const Vector2 before = item->m_size;
+  if (item->m_trans && (item->m_status == ItemStatus::Using || item->m_status == ItemStatus::CanReuse)) {
+    item->m_status = ItemStatus::Using;
+    m_instances.Fill(*item, callback);
+    ReadMeasures(*item);
+  } else if (!item->m_is_static_size && item->m_status != ItemStatus::UnInit) {
+    // One out of view is filled to be measured, as it was before.
+    item->m_status = ItemStatus::UnInit;
+    SetVirtualItem(item);
+    if (item->m_trans) item->m_trans->SetLocalPosition(item->m_position);
   }
+  if (item->m_size != before) PlaceAgain();
 }
 
 void VirtualList::ClearAllItems() {
@@ -199,7 +218,8 @@ void VirtualList::ClearAllItems() {
     m_instances.DestroyAll();
     m_item_list.clear();
     m_flow.reset();
-    m_generate_place_item_extreme_idx = m_need_update_index = -1;
+    m_generate_place_item_extreme_idx = -1;
+    m_hasChanged = false;
   });
 }
 
@@ -234,7 +254,7 @@ void VirtualList::PreviewIndex(int32_t idx, bool immediate, Action finished, Vec
 void VirtualList::Preview(int32_t index, bool immediate, const Action& finished, Vector2 offset, float duration) {
   if (m_item_list.empty() || !m_view.EnsureStarted()) return;
   index = m_view_center_idx = Clamped(index);
-  GenerateItemsPlace(index, false);
+  GenerateItemsPlace(index);
   const Vector3 start = m_view.ViewMiddle();
   m_view.CentreOn(Vector2(m_item_list[index]->m_position) + offset);
   Settle();

@@ -7,6 +7,7 @@
 #include "ui/legacy/list/ListAnimations.h"
 #include "ui/legacy/list/ListFlow.h"
 #include "ui/legacy/scroll/ScrollViewBase.h"
+#include "ui/widgets/list/HeldRows.h"
 
 namespace Legacy {
 
@@ -106,18 +107,23 @@ class VirtualList {
   static Items MakeItems(const std::string& name, bool isStaticSize, std::span<const Engine::Value> values,
                          const FillFunc& callback, const HashFunc& hashOf);
   static void Append(const Items& items, Items& list);
+  static Widgets::ListedItems Listed(const Items& items);
   void SwapGenerations(bool rePosition, bool isAnimated);
   void ShowGeneration(bool rePosition);
+  void FillHeldOutOfView();
   void Replace(int32_t index, ListItem replacement);
-  void Refill(ListItem& item, const FillFunc& callback);
+  void Refill(const ListItemPtr& item, const FillFunc& callback);
   void Preview(int32_t index, bool immediate, const Action& finished, Engine::Vector2 offset, float duration);
   bool SearchAndPreview(const std::string& name, bool immediate, const Action& finished, Engine::Vector2 offset);
 
   // Placement and the window (ListWindow.cpp).
   void SetVirtualItem(const ListItemPtr& item);
   void Measure(ListItem& item);
+  void ReadMeasures(ListItem& item);
   FlowFrame CurrentFrame() const;
-  void GenerateItemsPlace(int32_t index, bool force);
+  void GenerateItemsPlace(int32_t index);
+  void PlaceUpTo(int32_t index);
+  void PlaceAgain();
   Engine::Rectangle CalculateCameraViewRect(bool isFirst);
   void SetItemListByCameraPos(bool isFirst);
   void UpdateItemsView(const Engine::Rectangle& window);
@@ -130,6 +136,7 @@ class VirtualList {
   Widgets::OperationQueue m_operations;
   ListInstances m_instances{m_operations};
   ListAnimations m_animations{m_instances};
+  Widgets::HeldByPlace m_heldByPlace;
 
   Items m_item_list, m_item_temp_list;
   ItemsByHash m_item_hash_dict;
@@ -137,7 +144,7 @@ class VirtualList {
 
   std::optional<ListFlow> m_flow;  // where the last pass ended; none when a size before that has changed
   int32_t m_generate_place_item_extreme_idx = -1;  // the furthest record that was placed
-  int32_t m_need_update_index = -1;                // the furthest one that was replaced and waits for its place
+  bool m_hasChanged = false;                       // records were replaced or resized since the last frame
   Engine::Vector2 m_view_size;
   Engine::Rectangle m_camera_stable_rect;
   bool m_cur_drag_forward = false;

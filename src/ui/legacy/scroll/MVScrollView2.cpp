@@ -140,5 +140,9 @@ void MVScrollView2::TravelFrom(Vector3 start, Action finished, float duration) {
 }
 
 void MVScrollView2::StopTravel() {
-  if (MVTweenExtend::Tween::IsRunning(&GetNode(), kTravelTag)) MVTweenExtend::Tween::Stop(&GetNode());
+  if (IsTravelling()) MVTweenExtend::Tween::Stop(&GetNode());
+}
+
+bool MVScrollView2::IsTravelling() const {
+  return MVTweenExtend::Tween::IsRunning(&GetNode(), kTravelTag);
 }

@@ -48,6 +48,7 @@ class MVScrollView2 : public Legacy::ScrollViewBase {
   void SpringFrom(Engine::Vector3 start, Action finished) override;
   void TravelFrom(Engine::Vector3 start, Action finished, float duration) override;
   void StopTravel() override;
+  bool IsTravelling() const override;
 
  private:
   Engine::Vector3 ViewportCenter() const;

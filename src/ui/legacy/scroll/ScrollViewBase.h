@@ -140,6 +140,7 @@ class ScrollViewBase : public Engine::Component {
   virtual void SpringFrom(Engine::Vector3 start, Action finished) = 0;
   virtual void TravelFrom(Engine::Vector3 start, Action finished, float duration) = 0;
   virtual void StopTravel() {}
+  virtual bool IsTravelling() const { return false; }  // in a movement that knows no ends
 
   // Who hears of the releases past the top and the bottom.
   virtual void AddPressListener(PressListener listener);

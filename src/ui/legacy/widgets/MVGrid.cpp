@@ -82,8 +82,12 @@ bool MVGrid::HasParts() {
 }
 
 void MVGrid::Rebuild() {
-  Recollect();
   m_items.TakeOverPending();
+  // The rows go to the pool without the cells that the player holds.
+  for (const Item& item : m_items.m_item_list) {
+    if (item.m_trans) item.m_trans->SetParent(&GetNode(), false);
+  }
+  Recollect();
   const int32_t columns = m_col_num;  // a callback may assign to the field
   std::vector<Ref<Node>> rows, slots;
   for (Item& item : m_items.m_item_list) {
@@ -95,11 +99,16 @@ void MVGrid::Rebuild() {
     }
     FillCell(item, slots[column], m_columns.Width(column));
   }
+  m_items.CorrectHolds([&](int32_t index) {
+    Item& item = m_items.m_item_list[index];
+    FillCell(item, item.m_trans->Parent(), m_columns.Width(index % columns));
+  });
   for (int32_t i = 0; i < std::ssize(rows); ++i) {
     if (rows[i]) StyleRow(*rows[i], i);
   }
   m_items.m_item_pool.SetOtherDeactive();
   LayOut();
+  m_items.KeepHolds();
 
   // The highlight reaches over the lines above and below its row.
   if (m_highlight_row_idx < 0 || m_highlight_row_idx >= std::ssize(rows) || !rows[m_highlight_row_idx]) return;
@@ -160,7 +169,12 @@ Node* MVGrid::CreateRow(int32_t rowIndex, std::vector<Ref<Node>>& slots) {
 }
 
 void MVGrid::FillCell(Item& item, Node* slot, int32_t width) {
-  item.m_trans = Take(item.m_name, slot);
+  if (item.m_trans && slot) {
+    item.m_trans->SetName(item.m_name);
+    item.m_trans->SetParent(slot, false);
+  } else {
+    item.m_trans = Take(item.m_name, slot);
+  }
   m_items.Fill(item);
   if (!item.m_trans) return;
   if (item.m_adapter_func) {

@@ -23,19 +23,21 @@ void PlainList::UpdateView() {
     if (!m_missing.Check(m_objects_panel_trans, *this, "m_objects_panel_trans")) return;
     FillItems();
     LayOut();
+    m_items.KeepHolds();
   });
 }
 
 void PlainList::FillItems() {
   MVItemPool& pool = m_items.m_item_pool;
   m_items.EnsurePool(*m_objects_panel_trans);
-  for (const PooledItem& item : m_items.m_item_list) pool.AddItem(item.m_trans, false, item.m_idx);
-  m_items.TakeOverPending();
+  for (const PooledItem& item : m_items.TakeOverPending()) pool.AddItem(item.m_trans, false, item.m_idx);
   for (PooledItem& item : m_items.m_item_list) {
+    pool.AddItem(item.m_trans, true, item.m_idx);  // which it gets back at once
     item.m_trans = pool.GetItem(item.m_name, item.m_idx, true);
     if (item.m_trans) item.m_trans->SetSiblingIndex(-1);
     m_items.Fill(item);
   }
+  m_items.CorrectHolds([this](int32_t index) { m_items.Fill(m_items.m_item_list[index]); });
   pool.SetOtherDeactive();
 }
 

@@ -56,10 +56,10 @@ void MVMarquee::UpdateView(float interval, int32_t loop) {
 void MVMarquee::FillItems() {
   MVItemPool& pool = m_items.m_item_pool;
   m_items.EnsurePool(*m_objects_panel_trans);
-  for (const ItemInfo& item : m_items.m_item_list) pool.AddItem(item.m_trans);
-  m_items.TakeOverPending();
+  for (const ItemInfo& item : m_items.TakeOverPending()) pool.AddItem(item.m_trans);
   m_trans_list.clear();
   for (ItemInfo& item : m_items.m_item_list) {
+    pool.AddItem(item.m_trans, true);  // which it gets back at once
     item.m_trans = pool.GetItem(item.m_name);
     m_items.Fill(item);
     if (!item.m_trans) continue;

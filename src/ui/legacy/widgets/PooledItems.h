@@ -5,6 +5,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/OperationQueue.h"
 #include "ui/widgets/older/MVItemPool.h"
@@ -53,13 +54,36 @@ class PooledItems {
   void EnsurePool(Engine::Node& templates) {
     if (m_item_pool.GetParent() != &templates) m_item_pool.Init(&templates);
   }
-  void TakeOverPending() { m_item_list = std::exchange(m_item_temp_list, {}); }
+  // Shows the pending items instead of the present ones, which are returned with their nodes. Those that the player
+  // holds go over to the new items.
+  std::vector<Item> TakeOverPending() {
+    m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list));
+    Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), operations);
+    return std::exchange(m_item_list, std::exchange(m_item_temp_list, {}));
+  }
+  // Once all are filled.
+  void CorrectHolds(const std::function<void(int32_t index)>& fill) {
+    m_heldByPlace.Correct(Listed(m_item_list), fill, operations);
+  }
+  void KeepHolds() const {
+    for (const Item& item : m_item_list) {
+      if (Widgets::IsHeld(item.m_trans)) Widgets::KeepHold(*item.m_trans);
+    }
+  }
   void Fill(const Item& item) {
     if (item.m_trans) operations.Call(item.m_set_value_func, item.m_trans.Get(), item.m_data, item.m_idx);
   }
 
  private:
+  static Widgets::ListedItems Listed(std::vector<Item>& items) {
+    return {static_cast<int32_t>(items.size()), [&items](int32_t index) {
+              Item& item = items[index];
+              return Widgets::ListedItem{item.m_name, {}, &item.m_data, &item.m_trans};
+            }};
+  }
+
   std::vector<Item> m_item_temp_list;
+  Widgets::HeldByPlace m_heldByPlace;
 };
 
 }  // namespace Legacy

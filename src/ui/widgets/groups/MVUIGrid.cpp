@@ -117,22 +117,40 @@ bool MVUIGrid::InitPool() {
 }
 
 void MVUIGrid::Rebuild() {
+  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList));
+  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
+  m_curItemList = std::exchange(m_itemDataList, {});
+  // The rows go to the pool without them.
+  for (const int32_t index : held) m_curItemList[index].trans->SetParent(&GetNode(), false);
   RecycleRows();
   m_templates.BeginRefresh(false);
   const int32_t columns = columnNum;  // callbacks can write the field
-  const std::vector<Item> items = std::exchange(m_itemDataList, {});
   std::vector<Row> rows;
-  for (int32_t i = 0; i < std::ssize(items); ++i) {
+  for (int32_t i = 0; i < std::ssize(m_curItemList); ++i) {
     const int32_t column = i % columns;
     if (column == 0) rows.push_back(CreateRow(columns));
-    FillCell(rows.back().cells[column], items[i], i, m_columns.Width(column));
+    FillCell(rows.back().cells[column], m_curItemList[i], i, m_columns.Width(column));
   }
+  const auto refill = [&](int32_t i) {
+    FillCell(m_curItemList[i].trans->Parent(), m_curItemList[i], i, m_columns.Width(i % columns));
+  };
+  heldByPlace.Correct(Listed(m_curItemList), refill, m_operations);
   Engine::Canvas::UpdateAll();
   Engine::Layout::UpdateHidden(*objPanel);
   for (int32_t i = 0; i < std::ssize(rows); ++i) {
     if (rows[i].node) AdjustCellSize(*rows[i].node, i);
   }
   if (MVUILayout* layout = objPanel->Get<MVUILayout>()) layout->UpdateView();
+  for (const int32_t index : held) {
+    if (Node* content = m_curItemList[index].trans) Widgets::KeepHold(*content);
+  }
+}
+
+Widgets::ListedItems MVUIGrid::Listed(std::vector<Item>& items) {
+  return {static_cast<int32_t>(items.size()), [&items](int32_t index) {
+            Item& item = items[index];
+            return Widgets::ListedItem{item.itemName, {}, &item.data, &item.trans};
+          }};
 }
 
 void MVUIGrid::RecycleRows() {
@@ -185,8 +203,14 @@ MVUIGrid::Row MVUIGrid::CreateRow(int32_t columns) {
   return row;
 }
 
-void MVUIGrid::FillCell(Node* cell, const Item& item, int32_t index, int32_t width) {
-  const Engine::Ref<Node> node = Take(item.itemName, cell);
+void MVUIGrid::FillCell(Node* cell, Item& item, int32_t index, int32_t width) {
+  if (item.trans && cell) {
+    item.trans->SetName(item.itemName);
+    item.trans->SetParent(cell, false);
+  } else {
+    item.trans = Take(item.itemName, cell);
+  }
+  const Engine::Ref<Node> node = item.trans;
   if (!node) return;
   node->Rect()->SetAnchoredPosition({});
   node->SetLocalScale(kFlatScale);

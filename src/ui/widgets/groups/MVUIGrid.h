@@ -7,6 +7,7 @@
 #include "ui/widgets/MVUIEditorInterface.h"
 #include "ui/widgets/MissingPart.h"
 #include "ui/widgets/groups/GridColumns.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/ItemTemplates.h"
 #include "ui/widgets/list/OperationQueue.h"
@@ -74,6 +75,7 @@ class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
     Engine::Value data;
     SetItemFunc onSetItem;
     AdaptItemFunc onAdapt;
+    Engine::Ref<Engine::Node> trans = {};
   };
   struct Row {
     Engine::Ref<Engine::Node> node;
@@ -83,16 +85,17 @@ class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
   bool CalCulateColumnWidth(int32_t columns);
   bool InitPool();
   void Rebuild();
+  static Widgets::ListedItems Listed(std::vector<Item>& items);
   void RecycleRows();
   void Recycle(Engine::Node& node);
   Engine::Node* Take(const std::string& name, Engine::Node* parent);
   Row CreateRow(int32_t columns);
-  void FillCell(Engine::Node* cell, const Item& item, int32_t index, int32_t width);
+  void FillCell(Engine::Node* cell, Item& item, int32_t index, int32_t width);
   void AdjustCellSize(Engine::Node& row, int32_t rowIndex) const;
 
   int32_t m_highlightRow = -1, m_editorRowNum = 0;
   Widgets::GridColumns m_columns;
-  std::vector<Item> m_itemDataList;
+  std::vector<Item> m_itemDataList, m_curItemList;  // pending and shown
   Widgets::ItemTemplates m_templates{"[MVUIGrid]"};
   Widgets::CallbacksById<SetItemFunc> m_setItemList;
   Widgets::CallbacksById<AdaptItemFunc> m_adaptItemList;

@@ -73,6 +73,8 @@ void MVUIList::Rebuild() {
     EnsureInitUseMoveActive(GetNode());
     m_templates.Init(*objectPanel, UseMoveActive);
   }
+  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList));
+  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   RecycleItem();
   m_templates.BeginRefresh(UseMoveActive);
   if (autoShrinkWidth) objectPanel->Rect()->SetSizeDelta({originWidth, objectPanel->Rect()->SizeDelta().y});
@@ -80,15 +82,36 @@ void MVUIList::Rebuild() {
   m_curItemList = std::exchange(m_itemDataList, {});
   for (int32_t i = 0; i < std::ssize(m_curItemList); ++i) {
     ItemData& item = m_curItemList[i];
-    if (m_templates.Find(item.itemName, itemPrefix)) item.trans = m_templates.Take(item.itemName);
+    if (item.trans) {
+      item.trans->SetName(item.itemName);
+    } else if (m_templates.Find(item.itemName, itemPrefix)) {
+      item.trans = m_templates.Take(item.itemName);
+    }
     if (!item.trans) continue;
     item.trans->SetParent(objectPanel, false);
     item.trans->SetSiblingIndex(-1);
-    m_operations.Call(item.onInitItem, item.trans.Get(), item.data, i);
+    FillItem(i);
   }
+  heldByPlace.Correct(
+      Listed(m_curItemList), [this](int32_t index) { FillItem(index); }, m_operations);
   LayOutListPanel(*objectPanel, GetNode());
   if (autoShrinkWidth) ShrinkPanel();
   MVUIUtils::SetSize(&GetNode(), objectPanel->Rect()->Size());
+  for (const int32_t index : held) {
+    if (Node* row = m_curItemList[index].trans) Widgets::KeepHold(*row);
+  }
+}
+
+Widgets::ListedItems MVUIList::Listed(std::vector<ItemData>& items) {
+  return {static_cast<int32_t>(items.size()), [&items](int32_t index) {
+            ItemData& item = items[index];
+            return Widgets::ListedItem{item.itemName, {}, &item.data, &item.trans};
+          }};
+}
+
+void MVUIList::FillItem(int32_t index) {
+  const ItemData& item = m_curItemList[index];
+  m_operations.Call(item.onInitItem, item.trans.Get(), item.data, index);
 }
 
 void MVUIList::RecycleItem() {

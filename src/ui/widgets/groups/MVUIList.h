@@ -7,6 +7,7 @@
 #include "ui/widgets/IMoveActive.h"
 #include "ui/widgets/MVUIEditorInterface.h"
 #include "ui/widgets/MissingPart.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/ItemTemplates.h"
 #include "ui/widgets/list/OperationQueue.h"
@@ -58,8 +59,10 @@ class MVUIList final : public Engine::Component, public IMoveActive, public MVUI
     Engine::Ref<Engine::Node> trans = {};
   };
 
+  static Widgets::ListedItems Listed(std::vector<ItemData>& items);
   bool HasPanel();
   void Rebuild();
+  void FillItem(int32_t index);
   void RecycleItem();
   void ShrinkPanel();
 

@@ -7,6 +7,7 @@
 #include "engine/device/Guarded.h"
 #include "engine/scene/NodeRectangle.h"
 #include "ui/root/paths/Subtree.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/pointer/IMVUIRecycler.h"
 #include "ui/widgets/windows/MVUILayerAdapter.h"
 #include "ui/widgets/windows/MVUIWindow.h"
@@ -15,6 +16,15 @@ using Engine::Component;
 using Engine::Node;
 
 namespace Widgets {
+namespace {
+
+// Undoes what an animation or SetItemAlpha did to the node.
+void ResetLook(Node& node) {
+  if (Engine::CanvasGroup* group = node.Rect()->parts.group) group->SetAlpha(1);
+  node.SetLocalScale(Engine::Vector3::One);
+}
+
+}  // namespace
 
 void ItemNodes::Init(Node& content, bool hidesByMoving) {
   m_templateNum = content.ChildCount();
@@ -53,8 +63,7 @@ Node* ItemNodes::GetItemTrans(const ListItem& item, int32_t index) {
   const Engine::Ref<Node> node = parked ? parked : TakePooled(*item, index);
   if (node && isReused) TellRecycled(*node);
   if (!node) return nullptr;
-  if (Engine::CanvasGroup* group = node->Rect()->parts.group) group->SetAlpha(1);
-  node->SetLocalScale(Engine::Vector3::One);
+  ResetLook(*node);
   node->Rect()->SetAnchoredPosition(item->pos);
   item->trans = node;
   item->hasUpdateLayout = false;
@@ -62,9 +71,10 @@ Node* ItemNodes::GetItemTrans(const ListItem& item, int32_t index) {
 }
 
 Node* ItemNodes::TakeParked(ListItemKind& kind) {
-  while (!kind.parked.empty()) {
-    const ListItem holder = std::move(kind.parked.back());
-    kind.parked.pop_back();
+  for (size_t i = kind.parked.size(); i-- > 0;) {
+    const ListItem holder = kind.parked[i];
+    if (IsHeld(holder->trans)) continue;
+    kind.parked.erase(kind.parked.begin() + static_cast<std::ptrdiff_t>(i));
     holder->inCache = false;
     if (Node* node = std::exchange(holder->trans, nullptr)) {
       node->SetName(kind.itemName);
@@ -131,14 +141,45 @@ void ItemNodes::ReturnItemTrans(ListItem item) {
 void ItemNodes::ReturnParkedAfter(int32_t index) {
   for (auto& [name, kind] : m_kinds) {
     for (size_t i = kind.parked.size(); i-- > 0;) {
-      if (kind.parked[i]->displayIndex > index) ReturnItemTrans(kind.parked[i]);
+      if (kind.parked[i]->displayIndex > index) Displace(kind.parked[i]);
     }
   }
 }
 
 void ItemNodes::ReturnShownAfter(int32_t index) {
   const auto first = std::ranges::upper_bound(m_displayItemSet, index, {}, &MVUIListViewItem::displayIndex);
-  for (const ListItem& item : ListItems(first, m_displayItemSet.end())) ReturnItemTrans(item);
+  for (const ListItem& item : ListItems(first, m_displayItemSet.end())) Displace(item);
+}
+
+void ItemNodes::Displace(const ListItem& item) {
+  IsHeld(item->trans) ? Hold(item) : ReturnItemTrans(item);
+}
+
+void ItemNodes::Hold(const ListItem& item) {
+  if (item->IsAnimating()) m_owner.StopAnim(*item);
+  Loosen(item);
+  item->hasSetItem = false;
+  item->trans->SetName(item->kind->itemName);
+  ResetLook(*item->trans);
+  m_held.push_back(item);
+}
+
+ListItems ItemNodes::FindHeld() const {
+  ListItems found = m_held;
+  const auto add = [&](const ListItems& items) {
+    std::ranges::copy_if(items, std::back_inserter(found), [](const ListItem& item) { return IsHeld(item->trans); });
+  };
+  add(m_displayItemSet);
+  for (const auto& [name, kind] : m_kinds) add(kind.parked);
+  return found;
+}
+
+void ItemNodes::HandOver(const ListItem& before, const ListItem& now) {
+  std::erase(m_held, before);
+  Hold(before);
+  now->trans = std::exchange(before->trans, nullptr);
+  now->displayIndex = before->displayIndex;
+  m_held.back() = now;
 }
 
 void ItemNodes::AddRecycleListener(Component& listener, const Node& itemNode) {

@@ -16,10 +16,12 @@ namespace Widgets {
 //   parked   with an item outside the window. It stays active where it is, until another item of its template takes it
 //   pooled   hidden, since the layout changed
 //   loose    with an item that is being measured, or with a removed one until its animation ends
+//   held     with an item that has lost its place while the player holds the row (HeldRows.h), until the list has
+//            found it a new one
 //
-// An item gets the pooled node that last stood at its place in the list, so that a finger on it keeps its press while
-// the list is refreshed. Nodes that were destroyed elsewhere drop out wherever they are met. No operation here walks
-// more than the nodes.
+// An item gets the pooled node that last stood at its place in the list, which spares most of the work when a list is
+// refreshed with the same items. Nodes that were destroyed elsewhere drop out wherever they are met. No operation here
+// walks more than the nodes.
 class ItemNodes {
  public:
   // What the list view knows and the nodes depend on.
@@ -55,6 +57,11 @@ class ItemNodes {
   void ReturnParkedAfter(int32_t index);
   const ListItems& Shown() const { return m_displayItemSet; }  // in index order
 
+  ListItems FindHeld() const;  // all items whose rows the player holds
+  // The new record of an item takes over the row that the player holds.
+  void HandOver(const ListItem& before, const ListItem& now);
+  ListItems TakeHeld() { return std::exchange(m_held, {}); }
+
   void AddRecycleListener(Engine::Component& listener, const Engine::Node& itemNode);
   void RemoveRecycleListener(const Engine::Component& listener);
 
@@ -65,12 +72,15 @@ class ItemNodes {
   std::string HashOf(const MVUIListViewItem& item, int32_t index) const;
   void SetItemSibling(ListItems::const_iterator shown) const;
   void TellRecycled(const Engine::Node& node);
+  void Displace(const ListItem& item);
+  void Hold(const ListItem& item);
 
   Owner& m_owner;
   ItemTemplates m_templates{"[MVUIListView]"};
   int32_t m_templateNum = 0;
   Engine::Dictionary<std::string, ListItemKind> m_kinds;
   ListItems m_displayItemSet;
+  ListItems m_held;
   // By the id of the item's node.
   std::unordered_map<int32_t, std::vector<Engine::Ref<Engine::Component>>> m_recycleListeners;
 };

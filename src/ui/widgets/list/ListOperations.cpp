@@ -28,7 +28,8 @@ class MVUIListView::ItemSource {
 
   // `order` counts the items of the operation; `position` is the item's index in its list.
   void Describe(MVUIListViewItem& item, int32_t order, int32_t position) {
-    item.data = order < DataCount() ? m_dataList[order] : Value(position);
+    item.isByIndex = order >= DataCount();
+    item.data = item.isByIndex ? Value(position) : m_dataList[order];
     if (m_onSetItem) item.onSetItem = m_onSetItem;
     item.hash = m_onGetHash ? m_list->m_operations.Call(m_onGetHash, item.data) : NextHash(position);
   }
@@ -120,6 +121,7 @@ void MVUIListView::RestoreItem() {
     for (const ListItem& item : m_itemList) {
       const ListItem& copy = m_nextItemList.emplace_back(ItemSource::MakeRecord(*item->kind, item->isStaticSize));
       copy->data = item->data;
+      copy->isByIndex = item->isByIndex;
       copy->onSetItem = item->onSetItem;
       copy->hash = item->hash;
     }
@@ -132,7 +134,7 @@ void MVUIListView::ChangeItem(int32_t idx, ItemSource& source) {
   if (!HasIndex(idx)) return Engine::Log::Error("Error: MVUIListView.UpdateItem idx out of range");
   MVUIListViewItem& item = *m_itemList[idx];
   source.Describe(item, 0, idx);
-  item.hasSetItem = false;
+  item.hasSetItem = item.isMeasured = false;
   if (idx > m_calculatedItemIdx) return;
   if (item.trans) item.trans->SetName(MVUIUtils::RemoveParam(item.trans->Name()));
   if (!item.isStaticSize) SetDirtyLayoutFrom(idx, true);
@@ -160,7 +162,11 @@ void MVUIListView::Replace(const Indices& idxs, ItemSource& source, const std::s
       Engine::Log::Error("Error: index out of range");
       continue;
     }
-    m_itemList[idxs[i]] = source.Make(m_nodes.KindOf(itemName), isStaticSize, i, idxs[i]);
+    const ListItem before = m_itemList[idxs[i]];
+    const ListItem now = m_itemList[idxs[i]] = source.Make(m_nodes.KindOf(itemName), isStaticSize, i, idxs[i]);
+    if (Widgets::IsHeld(before->trans)) {
+      HandOverHeldRow(before, IsSameItem(before->Listed(), now->Listed()) ? now : nullptr);
+    }
     first = std::min(first, idxs[i]);
   }
   if (first == Count()) return;

@@ -7,6 +7,7 @@
 #include "engine/scene/NodeRectangle.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/Sizing.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/MVUIListView.h"
 
 using Engine::Axis;
@@ -63,6 +64,7 @@ Vector2 MVUIListView::WindowViewSize() const {
 
 void MVUIListView::UpdateViewRect(bool forceUpdate) {
   EnsureLayout();
+  for (const ListItem& item : m_nodes.FindHeld()) Widgets::KeepHold(*item->trans);
   m_lastScrollPos = ContentPosition();
   const Vector2 viewSize = WindowViewSize();
   const bool isResized = viewSize != std::exchange(m_lastViewSize, viewSize);
@@ -75,10 +77,24 @@ void MVUIListView::UpdateViewRect(bool forceUpdate) {
                             : Vector2{offset - d.forwardSafeDis, offset + d.backwardSafeDis};
   const Rectangle window = WindowAt(offset - (isForward ? d.backupSize : d.preloadSize), viewSize);
   ReleaseOutside(window);
+  const auto inView =
+      std::ranges::find_if(m_nodes.Shown(), [&](const auto& item) { return item->viewRange.y > offset; });
+  const ListItem top = inView == m_nodes.Shown().end() ? nullptr : *inView;
+  const float place = top ? top->viewRange.x : 0;
   if (Fill(window) || forceUpdate) {
     SetPanelSize();
     CalculateCacheDis();
   }
+  if (top && top->viewRange.x != place && !IsAutoScrolling()) ScrollAlongWithItems(top->viewRange.x - place);
+  SettleHeldRows();
+}
+
+// Items before the view are larger or smaller than they had been: what is seen stays where it is.
+void MVUIListView::ScrollAlongWithItems(float by) {
+  SetContentPosition(ContentPosition() + Times(With(WindowAxis(), by), ScrollSigns()));
+  m_lastScrollPos = ContentPosition();
+  m_lastViewPortOffset += by;
+  m_curSafeArea = m_curSafeArea + Vector2{by, by};
 }
 
 float MVUIListView::ClampOffset(float scrolled, Vector2 viewSize) {
@@ -104,6 +120,7 @@ void MVUIListView::ReleaseOutside(const Rectangle& window) {
 // Returns whether it has laid out further items.
 bool MVUIListView::Fill(const Rectangle& window) {
   bool isInside = false, hasGrown = false;
+  const int32_t lastPlaced = m_calculatedItemIdx;
   for (int32_t i = std::min(m_layout->GetFirstIdxForGen(window, m_itemList), m_calculatedItemIdx + 1); i < Count();
        ++i) {
     hasGrown |= OnLayoutItem(i);
@@ -115,11 +132,66 @@ bool MVUIListView::Fill(const Rectangle& window) {
       break;
     }
     isInside = true;
+    const bool isFresh = !item->hasSetItem;
     if (!SetItemValue(i, false)) continue;
     if (!item->hasUpdateLayout) UpdateItemLayout(*item);
+    if (isFresh && HasOtherSize(*item)) PlaceFrom(i);
     m_nodes.Show(item, i);
   }
-  return hasGrown;
+  if (m_calculatedItemIdx >= lastPlaced) return hasGrown;
+  // An item was not as large as it had been, and all behind it have moved.
+  m_nodes.ReturnShownAfter(m_calculatedItemIdx);
+  m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
+  VirtualLayoutToIndex(lastPlaced);
+  return true;
+}
+
+bool MVUIListView::HasOtherSize(const MVUIListViewItem& item) const {
+  return item.isMeasured && item.trans->Rect()->Size() != item.rect.Size();
+}
+
+void MVUIListView::PlaceFrom(int32_t idx) {
+  m_itemList[idx]->isMeasured = false;
+  m_calculatedItemIdx = m_layout->SetDirtyFrom(idx, m_itemList);
+  OnLayoutItem(idx);
+}
+
+// Gives those that have lost their place another one, also outside the window, or ends the hold when their item has
+// gone.
+void MVUIListView::SettleHeldRows() {
+  constexpr Vector2 kOutOfSight{100'000, 100'000};
+  for (const ListItem& item : m_nodes.TakeHeld()) {
+    if (!item->trans) continue;
+    const auto place = std::ranges::find(m_itemList, item);
+    if (place == m_itemList.end()) {
+      m_operations.Call([&] { Widgets::EndHold(*item->trans); });
+      m_nodes.ReturnItemTrans(item);
+      continue;
+    }
+    if (item->isShown) continue;
+    const auto idx = static_cast<int32_t>(place - m_itemList.begin());
+    if (idx > m_calculatedItemIdx) item->trans->Rect()->SetAnchoredPosition(kOutOfSight);
+    if (SetItemValue(idx, true)) m_nodes.CacheItem(item, idx);
+  }
+}
+
+void MVUIListView::HandOverHeldRow(const ListItem& item, const ListItem& now) {
+  if (now) return m_nodes.HandOver(item, now);
+  m_operations.Call([&] { Widgets::EndHold(*item->trans); });
+}
+
+Widgets::ListedItems MVUIListView::Listed(const ListItems& items) {
+  return {static_cast<int32_t>(items.size()), [&items](int32_t index) { return items[index]->Listed(); }};
+}
+
+void MVUIListView::HandOverHeldRows() {
+  for (const ListItem& item : m_nodes.FindHeld()) {
+    const auto place = std::ranges::find(m_itemList, item);
+    const auto index = static_cast<int32_t>(place - m_itemList.begin());
+    const int32_t next =
+        place == m_itemList.end() ? -1 : Widgets::FindAgain(index, Listed(m_itemList), Listed(m_nextItemList));
+    HandOverHeldRow(item, next >= 0 && !m_nextItemList[next]->trans ? m_nextItemList[next] : nullptr);
+  }
 }
 
 void MVUIListView::SetPanelSize() {
@@ -155,9 +227,10 @@ void MVUIListView::UpdateItemLayout(MVUIListViewItem& item) {
 bool MVUIListView::OnLayoutItem(int32_t idx) {
   if (m_calculatedItemIdx >= idx) return false;
   MVUIListViewItem& item = *m_itemList[idx];
-  if (!item.isStaticSize) SetItemValue(idx, true);
+  if (!item.isStaticSize && !item.isMeasured) SetItemValue(idx, true);
   const Node* model = item.trans ? item.trans.Get() : m_nodes.TemplateOf(*item.kind);
-  item.rect = model ? model->Rect()->Rect() : Rectangle();
+  if (!item.isMeasured) item.rect = model ? model->Rect()->Rect() : Rectangle();
+  item.isMeasured = !item.isStaticSize && model;
   item.margin = item.kind->margin;
   m_layout->OnLayout(idx, item);
   item.pos = GetItemPos(item, model ? model->Rect()->Pivot() : Vector2());
@@ -176,6 +249,23 @@ void MVUIListView::SetDirtyLayoutFrom(int32_t dirtyIndex, bool updateLayoutManag
   m_calculatedItemIdx = updateLayoutManager ? m_layout->SetDirtyFrom(dirtyIndex, m_itemList) : dirtyIndex - 1;
   m_nodes.ReturnShownAfter(m_calculatedItemIdx);
   m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
+}
+
+// Items that a refresh leaves in the list are as large as they were, until they come into view. The others have to be
+// filled to be measured. Most keep their order, so each is looked for behind the one before.
+void MVUIListView::KeepSizes(const ListItems& previous) {
+  constexpr size_t kReach = 20;
+  size_t next = 0;
+  for (const ListItem& item : m_itemList) {
+    if (item->isStaticSize || (item->isByIndex && item->hash.empty())) continue;
+    for (size_t i = next; i < std::min(next + kReach, previous.size()); ++i) {
+      if (!previous[i]->isMeasured || !IsSameItem(previous[i]->Listed(), item->Listed())) continue;
+      item->isMeasured = true;
+      item->rect = previous[i]->rect;
+      next = i + 1;
+      break;
+    }
+  }
 }
 
 void MVUIListView::VirtualLayoutToIndex(int32_t idx) {

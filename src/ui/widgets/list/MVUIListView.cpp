@@ -109,13 +109,16 @@ void MVUIListView::UpdateView(bool resetPos, bool needAnim) {
 
 void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   KillAllItemAnim();
+  const Widgets::HeldByPlace heldByPlace(Listed(m_itemList));
+  HandOverHeldRows();
   std::optional<Widgets::ItemMatching> matching;
   if (needAnim && !resetPos) {
     matching.emplace(m_itemList, m_calculatedItemIdx, m_nodes.Shown(), m_nextItemList);
     for (const ListItem& item : matching->Removed()) m_nodes.Loosen(item);
     m_nodes.ReturnShownAfter(-1);
   }
-  m_itemList = std::exchange(m_nextItemList, {});
+  const ListItems previous = std::exchange(m_itemList, std::exchange(m_nextItemList, {}));
+  if (!resetPos) KeepSizes(previous);
   SetDirtyLayoutFrom(0, false);
   InitPanelAndLayout();
 
@@ -127,6 +130,11 @@ void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   }
   CalculateCacheDis();
   UpdateViewRect(true);
+  const auto refill = [this](int32_t idx) {
+    m_itemList[idx]->hasSetItem = false;
+    SetItemValue(idx, true);
+  };
+  heldByPlace.Correct(Listed(m_itemList), refill, m_operations);
   RedirectPreview();
   if (matching) VirtualLayoutToIndex(matching->LastMovedIndex());
   if (AutoShrinkWidth) UpdateAutoShrinkWidth();

@@ -221,7 +221,13 @@ class MVUIListView final : public MVUIScrollView,
   void UpdateViewRect(bool forceUpdate);
   float ClampOffset(float scrolled, Vector2 viewSize);
   void ReleaseOutside(const Engine::Rectangle& window);
+  void ScrollAlongWithItems(float by);
   bool Fill(const Engine::Rectangle& window);
+  // The rows that the player holds.
+  static Widgets::ListedItems Listed(const ListItems& items);
+  void HandOverHeldRow(const ListItem& item, const ListItem& now);
+  void HandOverHeldRows();
+  void SettleHeldRows();
   void CalculateCacheDis();
 
   // Items.
@@ -229,6 +235,9 @@ class MVUIListView final : public MVUIScrollView,
   Vector2 GetItemPos(const MVUIListViewItem& item, Vector2 pivot) const;
   bool SetItemValue(int32_t idx, bool updateLayout);
   void UpdateItemLayout(MVUIListViewItem& item);
+  bool HasOtherSize(const MVUIListViewItem& item) const;
+  void PlaceFrom(int32_t idx);
+  void KeepSizes(const ListItems& previous);
   void VirtualLayoutToIndex(int32_t idx);
   void VirtualLayoutToRect(const Engine::Rectangle& rect);
   void SetPanelSize();

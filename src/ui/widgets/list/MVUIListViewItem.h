@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/values/Vectors.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 
 struct MVUIListViewItem;
@@ -43,9 +44,12 @@ struct MVUIListViewItem {
   Engine::Vector2 pos, previousPos;  // anchored positions of its node: now, and before an animated refresh
   int32_t displayIndex = 0;          // at which it was last shown or parked
   MVUIListViewAnimType animState = MVUIListViewAnimType::None;
+  bool isByIndex = false;     // its data is its index, which doesn't tell what it shows
   bool isStaticSize = false;  // it is measured by its template, without a node
+  bool isMeasured = false;    // of the others: `rect` has the size that the item had with its present data
   bool hasSetItem = false, hasUpdateLayout = false;
   bool isShown = false, inCache = false;
 
+  Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans}; }
   bool IsAnimating() const { return animState != MVUIListViewAnimType::None; }
 };

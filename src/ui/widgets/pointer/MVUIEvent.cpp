@@ -84,6 +84,10 @@ void MVUIEvent::Release() {
   if (!IsDestroyed()) onRelease(&GetNode());
 }
 
+void MVUIEvent::EndHold() {
+  if (m_bDown) Release();
+}
+
 bool MVUIEvent::IsHeld() const {
   if (!m_finger) return true;
   const Engine::PointerEvent* finger = Engine::Pointers::Find(*m_finger);

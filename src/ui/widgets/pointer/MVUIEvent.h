@@ -70,6 +70,9 @@ class MVUIEvent final : public Engine::Component,
   // the drag.
   bool compatibleScrollParent = false;
 
+  // The node gets something else to show while a finger is on it, which it no longer hears of.
+  void EndHold();
+
   void HandleClick();
   void HandlePress(bool pressed);
 

@@ -1,6 +1,8 @@
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/controls/InputField.h"
 #include "ui/widgets/list/ListWorld.h"
 #include "ui/widgets/pointer/MVUIButtonScale.h"
+#include "ui/widgets/pointer/MVUIEvent.h"
 
 namespace {
 
@@ -289,6 +291,40 @@ TEST_F(ListView, RowsThatStayKeepTheirNodesThroughARefresh) {
       EXPECT_EQ(NodeOf(48), first) << change << isStatic;
       EXPECT_EQ(NodeOf(52), last) << change << isStatic;
     }
+  }
+}
+
+// They go on with their own item, and end when that leaves the list.
+TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
+  MVUIEvent::SetPressCallback([](const std::string&, const Node* node, bool isLong) {
+    if (isLong) World::Note(node->Parent()->Name() + " held");
+  });
+  for (const bool staysInList : {true, false}) {
+    MakeList("direction='Vertical'",
+             "<Node name='row' size='300 100'><Node name='hold' size='80 80'><Image/><MVUIEvent/></Node>"
+             "<Node name='field' size='80 80' place='100 0'><Image/><InputField/></Node></Node>");
+    const auto change = [&] {
+      ShowLetters(staysInList ? "bdc" : "bdef", false);
+      list->RemoveItems({0});
+    };
+    ShowLetters("abcdef", false);
+    const Vector2 finger = OnScreen(NodeOf(2)->Find("hold"));
+    NodeOf(2)->Find("hold")->Get<MVUIEvent>()->onDrag = [](const Node* node, Vector2) {
+      World::Note(node->Parent()->Name() + " dragged");
+    };
+    Press(finger);
+    change();
+    world.Step(5, 0.1);
+    MoveTo(finger + Vector2{5, 0});
+    EXPECT_EQ(world.TakeTrace(), staysInList ? Texts({"[c]row held", "[c]row dragged"}) : Texts());
+    Release(finger);
+
+    ShowLetters("abcdef", false);
+    Tap(NodeOf(2)->Find("field"));
+    world.Step();
+    ASSERT_TRUE(Engine::InputField::Focused());
+    change();
+    EXPECT_EQ(Engine::InputField::Focused(), staysInList ? NodeOf(1)->GetBelow<Engine::InputField>() : nullptr);
   }
 }
 
