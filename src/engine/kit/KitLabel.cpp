@@ -129,6 +129,14 @@ void KitLabel::OnEnabled() {
   SetSize(Width(), Height());
 }
 
+// A long word is split rather than made unreadable. Only a label that is lower than such a line goes below that.
+int32_t KitLabel::SmallestSize() const {
+  constexpr int32_t kSmallestReadable = 10;
+  int32_t size = std::min(kSmallestReadable, m_fontSize);
+  while (size > 1 && GetFont().LineHeight(size) > Height()) --size;
+  return size;
+}
+
 TextSettings KitLabel::Settings() const {
   TextSettings settings;
   settings.font = &GetFont();
@@ -143,7 +151,7 @@ TextSettings KitLabel::Settings() const {
   settings.extent = LocalSize();
   settings.pivot = PointOf(Pivot());
   settings.hasBestFit = m_overflow == KitOverflow::Shrink;
-  settings.smallestSize = 1;
+  if (settings.hasBestFit) settings.smallestSize = SmallestSize();
   settings.largestSize = m_fontSize;
   const bool isFree = m_overflow == KitOverflow::ResizeFreely;
   settings.horizontal = isFree ? HorizontalOverflow::Overflow : HorizontalOverflow::Wrap;

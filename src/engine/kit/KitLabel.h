@@ -18,7 +18,7 @@ struct KitSymbol;
 
 // What happens to a text that is larger than its label.
 enum class KitOverflow : int32_t {
-  Shrink,        // takes a smaller size until all fits
+  Shrink,        // takes a smaller size until all fits, but for long words down to 10 at most
   Cut,           // what doesn't fit isn't shown
   ResizeFreely,  // the widget becomes as large as the text
   ResizeHeight   // wraps in the width, the widget becomes as high as the text
@@ -104,6 +104,7 @@ class KitLabel final : public KitWidget {
   void FollowText();
   Font& GetFont() const;
   Material* SharedMaterial() const override;
+  int32_t SmallestSize() const;
   TextSettings Settings() const;
   const KitText& ReadText();
   std::u16string RevealedUnits();

@@ -174,21 +174,13 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
     Glyph glyph;
     if (!IsBlank(character) && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
       if (isMark) pen.x -= m_work.settings.characterSpacing * m_work.settings.pixelsPerUnit;
-      pen.y += static_cast<float>(RiseOf(glyph, isMark));
+      pen.y += static_cast<float>(m_marks.Next(glyph, isMark));
       const Vector2 min{static_cast<float>(glyph.minX), static_cast<float>(glyph.minY)};
       const Vector2 max{static_cast<float>(glyph.maxX), static_cast<float>(glyph.maxY)};
       quad = MakeQuad(pen + min, pen + max, glyph, stretch.colour);
     }
   }
   std::ranges::copy(quad, m_vertices.begin() + static_cast<std::ptrdiff_t>(unit) * 4);
-}
-
-// Fonts draw a mark as it stands over a small letter. Over a capital, or over another mark, it has to rise.
-int32_t TextGenerator::RiseOf(const Glyph& glyph, bool isMark) {
-  const bool isOnTop = isMark && glyph.minY > m_topOfLetter / 2;
-  const int32_t rise = isOnTop ? std::max(m_topOfLetter + 1 - glyph.minY, 0) : 0;
-  if (isOnTop || !isMark) m_topOfLetter = glyph.maxY + rise;
-  return rise;
 }
 
 // Gives positions to the truncated characters and to the end of the text.

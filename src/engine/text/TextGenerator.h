@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/text/LineBreaker.h"
+#include "engine/text/MarkRise.h"
 #include "engine/text/TextSettings.h"
 
 namespace Engine {
@@ -78,14 +79,13 @@ class TextGenerator {
   size_t CountVisibleLines(float& height) const;
   void PlaceLine(const LineBreaker::Line& line, Vector2& pen, size_t& stretch);
   void PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 pen);
-  int32_t RiseOf(const Glyph& glyph, bool isMark);
   void PlaceRest(Vector2 pen, size_t stretch);
 
   Work m_work, m_widthWork, m_heightWork;
   float m_preferredWidth = 0, m_preferredHeight = 0;
   std::vector<TextStretch> m_stretches;
   LineBreaker m_breaker;
-  int32_t m_topOfLetter = 0;  // with its marks
+  MarkRise m_marks;
   int32_t m_size = 0, m_visibleCount = 0, m_layouts = 0, m_textureVersion = 0;
   std::vector<Line> m_lines;
   std::vector<Character> m_characters;

@@ -53,6 +53,14 @@ TEST_F(KitLabelTest, FitsItsTextOrItself) {
   EXPECT_EQ(label->ProcessedText(), "one two\nthree");
   EXPECT_LE(label->PrintedSize().y, 20);
   EXPECT_EQ(label->FontSize(), 20);
+
+  // A word that doesn't fit at a readable size is split, and gets as large as it can.
+  label->SetSize(60, 60);
+  label->SetText(std::string(30, 'a'));
+  EXPECT_EQ(label->LaidOut().Size(), 14);
+  label->SetSize(60, 6);
+  label->SetText("low");
+  EXPECT_EQ(label->LaidOut().Size(), 6) << "nothing would be seen of a higher line";
 }
 
 TEST_F(KitLabelTest, BoundsFollowItsText) {

@@ -89,9 +89,12 @@ TEST_F(TextGeneratorTest, CombiningMarksAreDrawnThoughTheyTakeNoRoom) {
   EXPECT_NEAR(middleOf(1), middleOf(0), 2) << "the accent stands over its letter";
   EXPECT_EQ(widthOf(3), 0) << "a joiner is never seen";
   // Vietnamese stacks two, also over capitals.
-  Populate(u"E\u0302\u0301", {200, 40});
-  for (const size_t mark : {1, 2}) {
-    EXPECT_GT(generator.Vertices()[4 * mark + 2].position.y, generator.Vertices()[4 * mark - 4].position.y) << mark;
+  for (settings.size = 10; settings.size < 50; ++settings.size) {
+    Populate(u"E\u0302\u0301", {200, 80});
+    for (const size_t mark : {1, 2}) {
+      EXPECT_GT(generator.Vertices()[4 * mark + 2].position.y, generator.Vertices()[4 * mark - 4].position.y)
+          << mark << " at size " << settings.size;
+    }
   }
 }
 

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/text/CharacterKinds.h"
+#include "engine/text/MarkRise.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
 
@@ -199,9 +200,9 @@ class RichLineFiller {
       if (unit == '\n' || unit == Engine::kZeroWidthBlank || Engine::IsBlank(unit)) break;
       if (unit != Engine::kSoftHyphen && Engine::IsFormatting(unit)) continue;
       const auto advance = static_cast<float>(m_font.Advance(ShownFor(unit), m_size, m_style));
-      if (end + advance >= m_settings.wrapWidth) return false;
+      if (advance > 0 && end + advance >= m_settings.wrapWidth) return false;
       if (unit == Engine::kSoftHyphen) break;
-      end += advance + m_settings.characterSpacing;
+      if (advance > 0) end += advance + m_settings.characterSpacing;
     }
     return true;
   }
@@ -220,16 +221,20 @@ class RichLineFiller {
     if (unit == '\n') return EndLine();
     Glyph glyph;
     m_font.FindGlyph(ShownFor(unit), m_size, m_style, glyph);
+    // A combining mark belongs to the character before it, which has the spacing.
+    const bool isMark = glyph.advance == 0;
+    const int32_t rise = m_marks.Next(glyph, isMark);
+    if (isMark) return AddGlyph(glyph, std::max(SpanEnd(), 0.0f), rise);
     const auto advance = static_cast<float>(glyph.advance);
     if (!MakeRoom(advance)) return;
-    if (unit != ' ' && unit != '\t') AddGlyph(glyph);
+    if (unit != ' ' && unit != '\t') AddGlyph(glyph, m_penX, 0);
     m_penX += advance + m_settings.characterSpacing;
   }
 
-  void AddGlyph(const Glyph& glyph) {
+  void AddGlyph(const Glyph& glyph, float penX, int32_t rise) {
     LineData& line = *m_line;
-    const float left = m_penX + static_cast<float>(glyph.minX), right = m_penX + static_cast<float>(glyph.maxX);
-    const auto top = static_cast<float>(glyph.maxY), bottom = static_cast<float>(glyph.minY);
+    const float left = penX + static_cast<float>(glyph.minX), right = penX + static_cast<float>(glyph.maxX);
+    const auto top = static_cast<float>(glyph.maxY + rise), bottom = static_cast<float>(glyph.minY + rise);
     line.charMinY = std::min(line.charMinY, bottom);
     line.charMaxY = std::max(line.charMaxY, top);
     line.charMaxHeight = line.charMaxY - line.charMinY;
@@ -274,6 +279,7 @@ class RichLineFiller {
   float m_penX = 0, m_height = 0;
   bool m_isFull = false;
 
+  Engine::MarkRise m_marks;
   int32_t m_size;
   FontStyle m_style = FontStyle::Normal;
   Colour32 m_top, m_bottom;

@@ -1,11 +1,13 @@
 #include "ui/facade/canvas/Texts.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/runtime/Debuger.h"
 #include "engine/controls/InputField.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Markup.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Numbers.h"
@@ -106,7 +108,8 @@ int32_t MVUINew::GetTextFont(Node* root, std::string_view path) {
 }
 
 void MVUINew::SetAllTextUseUnitWord(bool useUnitWord) {
-  MVUIImgText::UseUnitWord = useUnitWord;
+  if (std::exchange(MVUIImgText::UseUnitWord, useUnitWord) == useUnitWord) return;
+  for (MVUIImgText* text : Engine::Scene::FindAll<MVUIImgText>()) text->MarkGeometry();
 }
 
 bool MVUINew::GetTextUseUnitWord(MVUIImgText* text) {

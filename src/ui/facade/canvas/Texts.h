@@ -71,13 +71,13 @@ inline constexpr At<&MVTypewriterEffect::ResetToBeginning> ResetTypeWriterEffect
 // Shows at once all that the node's MVTypewriterEffect was still typing.
 inline constexpr At<&MVTypewriterEffect::Finish> FinishTypeWriterEffect;
 
-// Whether texts that are first shown from now on break their lines at any character, and not only at blanks. Those that
-// fit themselves into their rectangle then shrink in even steps.
+// Whether texts break their lines at any character, and not only at blanks, as languages need that write none between
+// words. Texts that fit themselves into their rectangle then shrink in even steps.
 void SetAllTextUseUnitWord(bool useUnitWord);
-// The flag that SetAllTextUseUnitWord gave this text when it was first shown, or that SetTextUseUnitWord gave it since.
+// The flag that SetAllTextUseUnitWord has given this text, or that SetTextUseUnitWord gave it since.
 // Nil logs an error.
 bool GetTextUseUnitWord(MVUIImgText* text);
-// Only changes what GetTextUseUnitWord answers: a text goes on as it began. Nil logs an error.
+// Only changes what GetTextUseUnitWord answers: the text goes on as it is. Nil logs an error.
 void SetTextUseUnitWord(MVUIImgText* text, bool useUnitWord);
 
 }  // namespace MVUINew

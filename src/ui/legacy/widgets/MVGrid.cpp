@@ -197,8 +197,8 @@ void MVGrid::StyleRow(Node& row, int32_t rowIndex) const {
   const int32_t height =
       std::max(Engine::ToInteger(Engine::RoundHalfEven(content)) + 2 * m_cell_tb_padding, m_row_min_height);
   if (const Node* separators = row.Find(kSeparatorsPath)) {
-    UiRoot::ForEach<Engine::KitSprite>(*separators, UiRoot::Scope::Measured,
-                                       [&](Engine::KitSprite& line) { line.SetHeight(height); });
+    UiRoot::ForEach<Engine::KitWidget>(*separators, UiRoot::Scope::Measured,
+                                       [&](Engine::KitWidget& line) { line.SetHeight(height); });
   }
   for (const std::string_view name : {"dark_bg", "highlight_bg", "normal_bg", "header_bg"}) {
     if (auto* background = RowBackground<Engine::KitWidget>(row, name)) background->SetSize(m_row_width, height);

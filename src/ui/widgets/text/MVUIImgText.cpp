@@ -68,14 +68,18 @@ void MVUIImgText::BuildMesh(Engine::MeshBuilder& builder) {
 }
 
 void MVUIImgText::ChooseMode() {
-  if (m_changeHandler != ChangeHandler::None) return;
+  const ChangeHandler chosen = UseUnitWord ? ChangeHandler::UnitWord : ChangeHandler::Plain;
+  if (chosen == m_changeHandler) return;
   m_useUnitWord = UseUnitWord;
   if (Horizontal() == Engine::HorizontalOverflow::Wrap && Vertical() == Engine::VerticalOverflow::Truncate &&
       HasBestFit()) {
     AutoShrink = m_useUnitWord;
     if (!m_useUnitWord) SetSmallestSize(MinTextValidSize);
   }
-  m_changeHandler = m_useUnitWord ? ChangeHandler::UnitWord : ChangeHandler::Plain;
+  m_changeHandler = chosen;
+  MarkLayout();
+  // A text that nobody has written since gets its blanks back.
+  if (!m_useUnitWord && Widgets::WithNonBreakingSpaces(m_withBlanks) == WrittenUnits()) SetUnits(m_withBlanks);
 }
 
 void MVUIImgText::ShowTagsAsText() {
@@ -97,7 +101,9 @@ void MVUIImgText::CatchUpWhileHidden() {
 void MVUIImgText::FollowChange() {
   if (m_updatingText) return;
   const Widgets::ScopedFlag updating(m_updatingText);
+  ChooseMode();
   if (m_changeHandler == ChangeHandler::UnitWord) {
+    if (WrittenUnits().find(u' ') != std::u16string::npos) m_withBlanks = WrittenUnits();
     SetUnits(Widgets::WithNonBreakingSpaces(WrittenUnits()));
     UpdateAutoShrink();
   }

@@ -24,7 +24,7 @@ class MVUIImgText : public Engine::Text {
   static constexpr float IMG_SCALE = Widgets::kEmojiScale;
   // Texts that fit themselves into their rectangle don't shrink below this font size.
   static inline int32_t MinTextValidSize = 10;
-  // Texts that are first shown from now on break their lines at any character, and not only at blanks.
+  // Texts break their lines at any character, and not only at blanks. Those that are there follow at their next change.
   static inline bool UseUnitWord = false;
 
   static void Describe(Engine::TypeInfo<MVUIImgText>& type);
@@ -54,7 +54,7 @@ class MVUIImgText : public Engine::Text {
   const std::vector<UnderLineInfo>& UnderlineRuns();
   const std::vector<TextImgInfo>& Emoji();
 
-  // The mode in which the text was first shown goes on.
+  // Only for GetUseUnitWord, until `UseUnitWord` changes.
   void SetUseUnitWord(bool useUnitWord) { m_useUnitWord = useUnitWord; }
   bool GetUseUnitWord() const { return m_useUnitWord; }
   // Raises the smallest best-fit size to the largest size at which the text fits.
@@ -117,6 +117,7 @@ class MVUIImgText : public Engine::Text {
   int32_t FindFittingSize();
 
   std::u16string m_lastProcessRawText;
+  std::u16string m_withBlanks;  // the last text whose blanks became non-breaking ones
   Widgets::ProcessedText m_processed;
   Engine::Listeners<> m_onVertexChanged;
   std::unique_ptr<Shrink> m_shrink;

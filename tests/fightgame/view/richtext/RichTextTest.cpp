@@ -123,6 +123,22 @@ TEST_F(RichText, AnUnknownPictureTakesItsRoomInTheLine) {
             "104");
 }
 
+TEST_F(RichText, CombiningMarksStandOverTheirLetters) {
+  GameWorld::UseResourcesOfGame();
+  text->SetFont(Engine::Resources::Load<Engine::Font>("fonts/DejaVuSans"));
+  world.Run("text.text = 'Ex'");
+  const float width = text->PreferredWidth();
+  world.Run("text.text = 'E\\u{302}\\u{301}x'");
+  EXPECT_EQ(text->PreferredWidth(), width);
+  const auto middle = [&](size_t quad) {
+    return (Line().charDatas.at(quad).vertices[0].position + Line().charDatas.at(quad).vertices[2].position) / 2;
+  };
+  for (const size_t mark : {1, 2}) {
+    EXPECT_NEAR(middle(mark).x, middle(0).x, 5) << mark;
+    EXPECT_GT(middle(mark).y, middle(mark - 1).y) << mark;
+  }
+}
+
 TEST_F(RichText, LinesBreakByCharacter) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"text.text = ''", "", "0 0"},

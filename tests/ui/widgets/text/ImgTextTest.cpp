@@ -253,6 +253,16 @@ TEST_F(ImgText, UnitWordModeBreaksAnywhereAndShrinksInEvenSteps) {
   EXPECT_EQ(label->SmallestSize(), 31);
   label->SetText(std::string(500, 'a'));
   EXPECT_EQ(label->SmallestSize(), 10);
+
+  // After a change to a language that has blanks between its words.
+  label->SetText("and so");
+  MVUIImgText::UseUnitWord = false;
+  label->MarkGeometry();
+  EXPECT_EQ(label->GetText(), "and so");
+  EXPECT_FALSE(label->SplitsWords());
+  EXPECT_EQ(label->SmallestSize(), 10);
+  label->SetText("or so");
+  EXPECT_EQ(label->GetText(), "or so");
 }
 
 TEST_F(ImgText, MapsUnitsAndDumpsCodePoints) {
