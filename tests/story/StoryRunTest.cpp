@@ -242,6 +242,12 @@ TEST_F(StoryRun, AnEventOfAScriptIsWaitedForAndNamed) {
   Send("shop_closed");
   EXPECT_EQ(completions.size(), 1u);
 
+  MavoGame::FG_EventSystemMgr::Instance()->AddListener(MavoGame::FG_GameEvent::StartGame, [](const Engine::Value&) {});
+  Play(R"(<FightGameNode name="fight" mapId="1"/>)", "start>fight fight>end");
+  Step(110);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Warning),
+              testing::Contains(HasSubstr("\"fight\" waits for its stage, which no script has started")));
+
   Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>)", "start>talk talk>end");
   Find("Welcome(Clone)")->SetActive(false);
   Step(110);

@@ -2,6 +2,7 @@
 
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "engine/values/Numbers.h"
+#include "fightgame/client/entry/GameServerManager.h"
 #include "framework/config/stage/MapTables.h"
 #include "framework/runtime/FightTable.h"
 #include "framework/runtime/bridge/FGLua.h"
@@ -62,6 +63,10 @@ void FightGameNode::OnEnter() {
   }
   m_listeners.Add(MavoGame::FG_GameEvent::GameOver, {this, &FightGameNode::OnGameOver});
   bus.DispatchEvent(MavoGame::FG_GameEvent::StartGame, mapId);
+}
+
+std::string FightGameNode::WaitsForScripts() const {
+  return MavoGame::GameServerManager::Instance()->IsRunning() ? "" : "its stage, which no script has started";
 }
 
 void FightGameNode::OnGameOver(const Engine::Value& isWon) {

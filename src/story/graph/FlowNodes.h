@@ -75,6 +75,7 @@ class FightGameNode final : public StoryBaseNode {
   int32_t mapId = 0;
 
   void OnEnter() override;
+  std::string WaitsForScripts() const override;
 
   static void Describe(Engine::TypeInfo<FightGameNode>& type);
 
