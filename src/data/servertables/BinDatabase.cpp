@@ -23,7 +23,23 @@ using Versions = std::vector<std::shared_ptr<BinTableItem>>;  // oldest first, n
 
 struct Numbering {
   int32_t generation = 0;
+  int32_t count = 0;   // the latest that the table has come with
+  int64_t newest = 0;  // the highest number of the generation
   bool isOwn = false;
+
+  // A version with that number is the next to arrive. Returns the generation to which it belongs.
+  int32_t Take(int64_t number, bool isDevices, int32_t itsCount) {
+    // The server's numbers begin again at their end.
+    const bool hasWrapped = newest - number > BinDatabase::kNumbers / 2;
+    if (isDevices != isOwn || itsCount > count || hasWrapped) {
+      ++generation;
+      newest = 0;
+    }
+    isOwn = isDevices;
+    count = std::max(count, itsCount);
+    newest = std::max(newest, number);
+    return generation;
+  }
 };
 
 struct Tables {
@@ -83,15 +99,29 @@ void BinDatabase::UnInit() {
 
 void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
                            uint32_t nodeType) {
-  ProfileMgr::GetInstance().RecordNetMsgInfo(ProfileMgr::ReceivePkg, name, static_cast<int64_t>(bytes.size()));
+  Store(Receive(name, updateType, std::move(bytes), seqNo, nodeType));
+}
+
+ReceivedTable BinDatabase::Receive(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
+                                   uint32_t nodeType, int32_t count) {
   const bool isOwn = seqNo == 0;
   if (isOwn) seqNo = ++Stored().lastOwnNumber;
-  Stored().nodeTypes.Set(name, nodeType);
   Numbering& numbering = Stored().numberings[name];
-  if (std::exchange(numbering.isOwn, isOwn) != isOwn) ++numbering.generation;
-  const int64_t number = seqNo * kStep;
-  const auto item = std::make_shared<BinTableItem>(
-      BinTableItem{number, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes)), numbering.generation});
+  const int32_t generation = numbering.Take(seqNo, isOwn, count);
+  if (seqNo < numbering.newest) {
+    Debuger::LogWarning("[BinDatabase]The table " + name + " with the number " + ToText(seqNo) +
+                        " is taken for late, because " + ToText(numbering.newest) + " has come before.");
+  }
+  return {name, nodeType,
+          std::make_shared<BinTableItem>(BinTableItem{
+              seqNo * kStep, updateType, std::make_shared<const Engine::Bytes>(std::move(bytes)), generation})};
+}
+
+void BinDatabase::Store(const ReceivedTable& table) {
+  const auto& [name, nodeType, item] = table;
+  const int64_t number = item->m_data_seq;
+  ProfileMgr::GetInstance().RecordNetMsgInfo(ProfileMgr::ReceivePkg, name, static_cast<int64_t>(item->m_data->size()));
+  Stored().nodeTypes.Set(name, nodeType);
 
   Versions& versions = Stored().versions[name];
   // Most come in order, so the insertion point is searched from the end.
@@ -137,10 +167,6 @@ std::shared_ptr<BinTableItem> BinDatabase::FindNewest(std::string_view name) {
   if (!versions) return nullptr;
   // Of two with the same number the first came last.
   return *std::ranges::max_element(*versions, {}, [](const auto& version) { return AgeOf(*version); });
-}
-
-void BinDatabase::NoteRestart(uint32_t nodeType) {
-  for (const std::string& name : NamesFrom(nodeType)) ++Stored().numberings[name].generation;
 }
 
 void BinDatabase::SetTableSeqCbk(Engine::Callback<void(std::string, int64_t)> callback) {

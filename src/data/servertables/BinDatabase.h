@@ -31,12 +31,20 @@ auto AgeOf(const auto& version) {
   return std::pair(version.m_generation, version.m_data_seq);
 }
 
+// A version of a table on its way into the store. An answer may be held back for a while, so its tables get their place
+// among the others when they arrive.
+struct ReceivedTable {
+  std::string name;
+  uint32_t nodeType = 0;  // the kind of server process that it came from
+  std::shared_ptr<BinTableItem> version;
+};
+
 // The game's state comes from the server as named tables of bytes, in answers and in pushes; static data go the same
 // way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever
 // order they came in. It also knows who plays on which server, and keeps the game's clock in step with the server's.
 //
-// Numbers are comparable only within a generation. A table's next one begins when its server's process has restarted
-// and counts anew, and when the table changes between the server's numbers and the device's own.
+// Numbers are comparable only within a generation. A table's next one begins with a later count of the server
+// (ServerProcesses), and when the table changes between the server's numbers and the device's own.
 //
 // Those who want the latest version of a table ask Database.
 class BinDatabase {
@@ -58,8 +66,13 @@ class BinDatabase {
   static int64_t GetSeqNo(std::string_view name);
   // The latest version of all that are held, which stay; or null.
   static std::shared_ptr<BinTableItem> FindNewest(std::string_view name);
-  // Comes before the first table of the new process.
-  static void NoteRestart(uint32_t nodeType);
+
+  // Gives a version its place. The number is the server's, below kNumbers, and 0 for the next one of the device's own.
+  // `count` is that of the process, as ServerProcesses gives it; 0 stands for the table's latest.
+  static ReceivedTable Receive(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
+                               uint32_t nodeType, int32_t count = 0);
+  static void Store(const ReceivedTable& table);
+  static constexpr int64_t kNumbers = 100'000'000'000'000;
 
   // Calls the function with the name and number of each table: at once for those that are there, then whenever a newer
   // version comes.

@@ -31,8 +31,9 @@ std::shared_ptr<TableItem> Database::GetTable(std::string_view name, bool needPo
   std::shared_ptr<TableItem>& item = Taken().items[name];
   if (!item) item = std::make_shared<TableItem>();
   if (needPop) {
+    // Of two with the same number the one that came last counts, here as in BinDatabase.
     const std::shared_ptr<BinTableItem> newest = BinDatabase::FindNewest(name);
-    if (newest && AgeOf(*item) < AgeOf(*newest)) Take(*item, *newest);
+    if (newest && AgeOf(*item) <= AgeOf(*newest)) Take(*item, *newest);
     while (BinDatabase::PopTable(name)) continue;
   } else if (const int64_t number = BinDatabase::GetSeqNo(name); number != 0) {
     const std::shared_ptr<BinTableItem> oldest = BinDatabase::GetTable(name);

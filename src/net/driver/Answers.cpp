@@ -1,7 +1,7 @@
 // What comes from the server: answers to the requests of NetSocketProtocol, and pushes.
 #include <algorithm>
 #include <cmath>
-#include <optional>
+#include <utility>
 
 #include "base/runtime/Debuger.h"
 #include "core/account/UtilUserData.h"
@@ -21,16 +21,22 @@ using Engine::Format;
 
 namespace {
 
-// The tables' sequence numbers follow the server's, within this range.
-constexpr int64_t kNumbers = 100'000'000'000'000;
-
-// Puts the answer's tables into the store and appends their names to the list.
-void StoreTables(const ClientResponse& answer, std::vector<std::string>& names) {
+std::vector<ReceivedTable> ReceiveTables(const ClientResponse& answer, int32_t count) {
+  std::vector<ReceivedTable> tables;
   for (const TableDomData& table : answer.table_dom_data()) {
-    const int64_t number = table.data_type() == BJSON ? answer.packet_seq() % kNumbers : 0;
+    const int64_t number = table.data_type() == BJSON ? answer.packet_seq() % BinDatabase::kNumbers : 0;
     const std::string& bytes = table.dom_data();
-    BinDatabase::AddTable(table.table_name(), 0, {bytes.begin(), bytes.end()}, number, answer.service_node_type());
-    names.push_back(table.table_name());
+    tables.push_back(BinDatabase::Receive(table.table_name(), 0, {bytes.begin(), bytes.end()}, number,
+                                          answer.service_node_type(), count));
+  }
+  return tables;
+}
+
+// Puts the tables into the store and appends their names to the list.
+void StoreTables(const std::vector<ReceivedTable>& tables, std::vector<std::string>& names) {
+  for (const ReceivedTable& table : tables) {
+    BinDatabase::Store(table);
+    names.push_back(table.name);
   }
 }
 
@@ -48,15 +54,6 @@ std::string DebugText(const char* form, const ClientResponse& answer) {
       Format(form, info.module_name(), info.module_ip(), info.module_seq(), answer.ret_code(), answer.service_type());
   for (const TableDomData& table : answer.table_dom_data()) text += Format("[TableName]:{0}\n", table.table_name());
   return text;
-}
-
-// A server process whose counter differs from the last one seen has restarted. That one, or nothing.
-std::optional<int64_t> FindRestart(const ClientResponse& answer) {
-  const int64_t number = answer.server_seq();
-  const int64_t* held = Package::m_service_seq_cache.Find(answer.server_key());
-  const int64_t before = held ? *held : number;
-  Package::m_service_seq_cache.Set(answer.server_key(), number);
-  return before == number ? std::nullopt : std::optional(before);
 }
 
 // Asks for the player's data, because the server said that they have changed.
@@ -79,11 +76,10 @@ void NetSocketProtocol::OnReceived(int32_t /*channel*/, const std::shared_ptr<Ne
 void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
   std::string debugText;
   for (const auto& answer : package.m_response_list) {
-    const std::optional<int64_t> before = FindRestart(*answer);
-    if (before) BinDatabase::NoteRestart(answer->service_node_type());
+    const ServerProcesses::Sender sender = Current().processes.Hear(answer->server_key(), answer->server_seq());
     switch (answer->service_type()) {
       case CLIENT__DATA_PUSH_RSP:
-        TakePush(*answer);
+        TakePush(*answer, sender.count);
         debugText += DebugText("NOTE[{0}:{1}:{2}] RET[{3}] TYPE[{4}]\n", *answer);
         break;
       case CLIENT__INC_REFRESH_RSP: {
@@ -99,19 +95,19 @@ void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
         break;
       }
       default:
-        TakeAnswer(answer, package.m_receivedAt);
+        TakeAnswer(answer, sender.count, package.m_receivedAt);
     }
-    if (before) {
-      Engine::TellAll(onServerRestart, answer->service_node_type(), answer->server_key(), *before,
+    if (sender.startsBefore) {
+      Engine::TellAll(onServerRestart, answer->service_node_type(), answer->server_key(), *sender.startsBefore,
                       answer->server_seq());
     }
   }
   TellDebugText(debugText);
 }
 
-void NetSocketProtocol::TakePush(const ClientResponse& answer) {
+void NetSocketProtocol::TakePush(const ClientResponse& answer, int32_t count) {
   std::vector<std::string> tables;
-  StoreTables(answer, tables);
+  StoreTables(ReceiveTables(answer, count), tables);
   std::string names;
   for (const std::string& table : tables) names += table + ";";
   BinDatabase::FinishOneNetProtocol();
@@ -120,11 +116,12 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer) {
   Engine::TellAll(onReceivePushData, names);
 }
 
-void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, double receivedAt) {
+void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, int32_t count, double receivedAt) {
   const Request* held = Current().requests.Find(static_cast<int32_t>(answer->seq()));
   if (!held || (*held)->m_status == FINISH) return;
   const Request request = *held;
   request->m_socket_response_list = {answer};
+  if (answer->ret_code() == 0) request->m_received_tables = ReceiveTables(*answer, count);
   request->m_err_code = answer->ret_code();
   request->m_err_msg = answer->err_msg();
   request->m_status = RECEIVED;
@@ -171,6 +168,7 @@ void NetSocketProtocol::HandleReceivePkg() {
 void NetSocketProtocol::FinishAnswered(const Request& request, Pass& pass) {
   pass.finished.push_back(request);
   const NetReq::Responses answers = request->m_socket_response_list;
+  const std::vector<ReceivedTable> tables = std::exchange(request->m_received_tables, {});
   const int32_t error = request->m_err_code;
   if (error == NEED_RECONNECT_ERROR) pass.needsReconnect = true;
   if (error == NEED_RESEND_HEADER_ERROR) Package::SetSendFullCommonHeader();
@@ -183,7 +181,7 @@ void NetSocketProtocol::FinishAnswered(const Request& request, Pass& pass) {
       BinDatabase::SetServerId((*login)->sid());
       BinDatabase::SetUserId(static_cast<int32_t>((*login)->uid()));
     }
-    for (const auto& answer : answers) StoreTables(*answer, pass.tables);
+    StoreTables(tables, pass.tables);
   }
 
   request->m_status = FINISH;

@@ -52,6 +52,7 @@ void NetSocketProtocol::UnInit() {
   onServerRestart.Clear();
   Current().debugCallback = {};
   Current().client.Cleanup();
+  Current().processes = {};
   Engine::DestroyNow(Current().helper);
   Current().helper = nullptr;
   Package::ClearRequestCaches();
@@ -67,7 +68,7 @@ void NetSocketProtocol::HeartBeatStart() {
 
 void NetSocketProtocol::Connect(bool with_heartbeat, const std::string& host, int32_t port) {
   SendEverythingWhole();
-  const bool isNew = Current().client.Connect(Main, host, port);
+  const bool isNew = ConnectTo(host, port);
   m_main_heartbeat = nullptr;
   if (with_heartbeat) HeartBeatStart();
   if (!isNew) return;
@@ -110,7 +111,13 @@ void NetSocketProtocol::ConnectAnew() {
   std::string host;
   int32_t port;
   if (!TrySelectBetterHostAndPort(host, port)) Current().client.GetHostAndPort(Main, host, port);
-  Current().client.Connect(Main, host, port);
+  ConnectTo(host, port);
+}
+
+bool NetSocketProtocol::ConnectTo(const std::string& host, int32_t port) {
+  if (!Current().client.Connect(Main, host, port)) return false;
+  Current().processes.Connect(host + ":" + std::to_string(port));
+  return true;
 }
 
 bool NetSocketProtocol::TrySelectBetterHostAndPort(std::string& host, int32_t& port) {

@@ -11,6 +11,7 @@
 #include "engine/values/Dictionary.h"
 #include "engine/values/Listeners.h"
 #include "net/driver/NetSocketHeartbeat.h"
+#include "net/driver/ServerProcesses.h"
 #include "net/protocol/NetReq.h"
 #include "net/transport/NetClient.h"
 
@@ -145,6 +146,8 @@ class NetSocketProtocol {
   static void OnDisconnected(int32_t channel);
   static void OnReceived(int32_t channel, const std::shared_ptr<NetPacket>& packet);
   static void TellStatus(int32_t channel, int32_t status);
+  // Begins a connection. False when there is one to that address already, or the address is invalid.
+  static bool ConnectTo(const std::string& host, int32_t port);
   static bool TrySelectBetterHostAndPort(std::string& host, int32_t& port);
   static void ConnectAnew();
   // Drops the connection, and with it the requests that were taken out of the lists.
@@ -163,8 +166,8 @@ class NetSocketProtocol {
 
   using Answer = client_netio_protocol::ClientResponse;
   static void ReceivePkgCallback(const Package& package);
-  static void TakePush(const Answer& answer);
-  static void TakeAnswer(const std::shared_ptr<Answer>& answer, double receivedAt);
+  static void TakePush(const Answer& answer, int32_t count);  // of its sender's tables
+  static void TakeAnswer(const std::shared_ptr<Answer>& answer, int32_t count, double receivedAt);
   static void TellDebugText(const std::string& text);
   static void FinishAnswered(const Request& request, Pass& pass);
   static void Announce(const std::vector<std::string>& tables);
@@ -172,6 +175,7 @@ class NetSocketProtocol {
   struct State {
     Engine::Dictionary<int32_t, Request> requests;  // by their numbers, until they end
     NetClient client;
+    ServerProcesses processes;
     Engine::Ref<NetSocketProtocolHelper> helper;
     Engine::Callback<void(std::string)> debugCallback;
   };

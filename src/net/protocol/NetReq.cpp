@@ -87,6 +87,7 @@ void NetReq::StartAfresh() {
   m_err_code = 0;
   m_err_msg.reset();
   m_socket_response_list.clear();
+  m_received_tables.clear();
   m_time_cost = 0;
   m_isDone = m_is_time_out = false;
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/json/JSONObject.h"
+#include "data/servertables/BinDatabase.h"
 #include "engine/values/Callback.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/Value.h"
@@ -106,6 +107,7 @@ class NetReq : public std::enable_shared_from_this<NetReq> {
   Callback m_fail_callback;
   // The parts of the answer; nil until it came.
   Responses m_socket_response_list;
+  std::vector<ReceivedTable> m_received_tables;  // of the answer, until the request ends
 
   // Kept for the scripts; the program reads none of these: whether the request may be dropped.
   bool m_can_abandon = false;

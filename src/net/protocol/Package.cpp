@@ -69,7 +69,6 @@ void Package::SetSendFullExtraInfo() {
 
 void Package::ClearRequestCaches() {
   State().commonHeader = State().extraInfo = {};
-  m_service_seq_cache.Clear();
 }
 
 void Package::ParseNetReq(NetReq& request) {

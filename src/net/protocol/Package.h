@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/values/Dictionary.h"
 #include "net/protocol/NetReq.h"
 
 namespace client_netio_protocol {
@@ -35,9 +34,6 @@ class Package {
   NetReq::Responses m_response_list;  // nil in one that cannot be used
   int64_t m_receive_time = 0;         // Unix milliseconds; 0 in the packages of a NetSocket
   double m_receivedAt = 0;            // the same moment in real time
-
-  // The last counter of each server process; a different one means that it has restarted.
-  static inline Engine::Dictionary<std::string, int64_t> m_service_seq_cache;
 
   static void Describe(Engine::TypeInfo<Package>& type);
 

@@ -24,8 +24,9 @@ struct ServerTablesTest : testing::Test {
     Database::UnInit();
   }
 
-  static void Add(const std::string& name, int64_t number, std::string_view data = "", uint32_t node = 1) {
-    BinDatabase::AddTable(name, 0, {data.begin(), data.end()}, number, node);
+  static void Add(const std::string& name, int64_t number, std::string_view data = "", uint32_t node = 1,
+                  int32_t count = 0) {
+    BinDatabase::Store(BinDatabase::Receive(name, 0, {data.begin(), data.end()}, number, node, count));
   }
   // The numbers of the versions, which are taken with it.
   static std::vector<int64_t> Take(const std::string& name) {
@@ -101,15 +102,23 @@ TEST_F(ServerTablesTest, AReaderThatTakesVersionsGetsTheNewestWhateverComesLate)
   for (const int64_t number : {12, 13, 11}) Add("hero", number, std::to_string(number));
   EXPECT_EQ(read(), "13");
 
-  // The server's process counts anew.
+  // A process of the server counts anew.
   Add("hero", 14, "unread");
-  BinDatabase::NoteRestart(7);
+  Add("item", 1, "", 1, 1);
   Add("hero", 10, "late");
-  EXPECT_EQ(read(), "unread") << "it came from another node";
+  EXPECT_EQ(read(), "unread") << "it hasn't sent this table";
   Add("hero", 15, "unread");
-  BinDatabase::NoteRestart(1);
-  Add("hero", 1, "new");
+  Add("hero", 1, "new", 1, 2);
   EXPECT_EQ(read(), "new");
+  Add("hero", 2, "newer", 1, 1);
+  EXPECT_EQ(read(), "newer") << "processes that send the same table number it together";
+
+  // The numbers begin again after the highest.
+  Add("hero", BinDatabase::kNumbers - 1, "last");
+  Add("hero", 1, "first");
+  EXPECT_EQ(read(), "first");
+  Add("hero", 1, "second");
+  EXPECT_EQ(read(), "second") << "a server that doesn't count";
 
   // Tables in JSON have the device's own numbers.
   Add("hero", 0, "json");
@@ -124,8 +133,7 @@ TEST_F(ServerTablesTest, ARestartedServersVersionsFollowThoseBefore) {
   BinDatabase::SetTableSeqCbk([&](std::string, int64_t number) { heard.push_back(number); });
   Add("hero", 900, "old");
   EXPECT_EQ(read(), "old");
-  BinDatabase::NoteRestart(1);
-  Add("hero", 2, "second");
+  Add("hero", 2, "second", 1, 1);
   Add("hero", 1, "first");
   Add("hero", 0, "own");
   EXPECT_THAT(heard, ElementsAre(9000, 20, 10));

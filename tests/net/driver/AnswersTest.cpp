@@ -158,6 +158,37 @@ TEST_F(ServerAnswers, WaitForTheirTime) {
   EXPECT_TRUE(IsDone(request));
 }
 
+TEST_F(ServerAnswers, ThatAreHeldBackReplaceNoNewerTable) {
+  LogIn();
+  for (const char* kind : {"0", "1"}) {  // numbered by the server, and by the game
+    const Request request = Ask("slow", std::string(R"({"tables":[{"name":"hero","type":)") + kind + R"(,"data":"old"}],
+                                        "push":[{"tables":[{"name":"hero","type":)" +
+                                            kind + R"(,"data":"new"}]}]})");
+    request->m_wait_time = 2;
+    ASSERT_TRUE(Until([] { return BinDatabase::GetSeqNo("hero") != 0; }));
+    EXPECT_FALSE(IsDone(request));
+    world.Step(21, 0.1);
+    ASSERT_TRUE(IsDone(request));
+    EXPECT_EQ(world.Run("return Database.GetTable('hero', true).m_data"), "new");
+  }
+}
+
+TEST_F(ServerAnswers, OfAnotherServerReplaceItsTables) {
+  LogIn();
+  const auto ask = [&](const std::string& text, int32_t number) {
+    Ask(text, R"({"packet_seq":)" + std::to_string(number) + R"(,"tables":[{"name":"hero","type":0,"data":")" + text +
+                  "\"}]}");
+    EXPECT_TRUE(UntilNoted(text + " ok"));
+    return world.Run("return Database.GetTable('hero', true).m_data");
+  };
+  EXPECT_EQ(ask("first", 900), "first");
+  EXPECT_EQ(ask("late", 899), "first");
+  GameServer other{InRepository("server")};  // which has the same name
+  NetSocketProtocol::Connect("127.0.0.1", other.Port());
+  EXPECT_EQ(ask("second", 5), "second");
+  EXPECT_EQ(ask("later", 4), "second");
+}
+
 TEST_F(ServerAnswers, AreNotAwaitedByAll) {
   LogIn();
   OperateLog log;
