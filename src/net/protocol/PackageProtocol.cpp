@@ -1,5 +1,8 @@
 #include "net/protocol/PackageProtocol.h"
 
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
+
 #include <algorithm>
 
 #include "base/runtime/Debuger.h"
@@ -11,8 +14,29 @@
 
 namespace {
 
-constexpr size_t kMostBytes = 64 << 20;  // of one answer
+// What all answers of a packet may have together: a few packed bytes can stand for any number of them, and two bytes
+// for a field that takes a hundred in memory.
+constexpr size_t kMostBytes = 64 << 20;
+constexpr int32_t kMostFields = 200'000;
 constexpr int32_t kAnswerHeader = 5;
+
+// Takes the fields of an answer, and of the messages in it, off the number that is left. False when there are more, or
+// they are damaged.
+bool TakeFields(std::span<const uint8_t> answer, int32_t& left) {
+  using google::protobuf::internal::WireFormatLite;
+  using Answer = client_netio_protocol::ClientResponse;
+  google::protobuf::io::CodedInputStream input(answer.data(), static_cast<int>(answer.size()));
+  while (const uint32_t tag = input.ReadTag()) {
+    if (--left < 0) return false;
+    const int number = WireFormatLite::GetTagFieldNumber(tag);
+    const bool isMessage = WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED &&
+                           (number == Answer::kTableDomDataFieldNumber || number == Answer::kInfoFieldNumber);
+    // After its length, the fields of a message follow like those around it.
+    uint32_t length;
+    if (!(isMessage ? input.ReadVarint32(&length) : WireFormatLite::SkipField(&input, tag))) return false;
+  }
+  return true;
+}
 
 void LogFailure(const char* what, const std::exception& error) {
   const auto* own = dynamic_cast<const Engine::Error*>(&error);
@@ -55,7 +79,9 @@ class AnswerReader {
       return true;
     }
     try {
-      Parse(Core::Unpack(body, Core::Packing::Zlib, kMostBytes));
+      const std::vector<uint8_t> answer = Core::Unpack(body, Core::Packing::Zlib, m_bytesLeft);
+      m_bytesLeft -= answer.size();
+      Parse(answer);
       return true;
     } catch (const Core::TooManyBytes&) {
       Debuger::LogError("[uncompress package error], ret code:-1");
@@ -66,7 +92,7 @@ class AnswerReader {
   void Parse(std::span<const uint8_t> body) {
     const auto response = std::make_shared<client_netio_protocol::ClientResponse>();
     // Missing required fields are tolerated and read as 0.
-    if (response->ParsePartialFromArray(body.data(), static_cast<int>(body.size()))) {
+    if (TakeFields(body, m_fieldsLeft) && response->ParsePartialFromArray(body.data(), static_cast<int>(body.size()))) {
       m_package.m_response_list.push_back(response);
     } else {
       m_package.m_is_invalid_pkg = false;
@@ -76,6 +102,8 @@ class AnswerReader {
 
   const std::span<const uint8_t> m_data;
   Package& m_package;
+  size_t m_bytesLeft = kMostBytes;
+  int32_t m_fieldsLeft = kMostFields;
 };
 
 }  // namespace

@@ -86,6 +86,11 @@ struct AnswerPackets : Protocol {
     const Bytes packed = Core::Pack({reinterpret_cast<const uint8_t*>(body.data()), body.size()}, Core::Packing::Zlib);
     return Part({packed.begin(), packed.end()}, 1);
   }
+  static std::string EmptyTables(int32_t count) {
+    std::string answer;
+    for (; count > 0; --count) answer.append("\x4a", 2);
+    return answer;
+  }
   static Bytes Packet(std::initializer_list<Bytes> parts) {
     Bytes packet(17);
     for (const Bytes& part : parts) packet.insert(packet.end(), part.begin(), part.end());
@@ -133,6 +138,10 @@ TEST_F(AnswerPackets, OfOneDamagedPacketAllAreDropped) {
       {Packet({good, Bytes(4)}), "response pacakge lenght error, datalen:0, total len:"},
       {Packet({Part("\x08"), good}), "[decode package error]: deserialize failed,"},
       {Packet({Packed(std::string((64 << 20) + 1, ' '))}), "[uncompress package error], ret code:-1"},
+      // Two answers that are small enough each; tables without a byte, which take forty times as much in memory.
+      {Packet({Packed(Answer(0, std::string(40 << 20, ' '))), Packed(Answer(0, std::string(40 << 20, ' ')))}),
+       "[uncompress package error], ret code:-1"},
+      {Packet({Packed(EmptyTables(150'000)), Packed(EmptyTables(150'000))}), "[decode package error]: deserialize"},
   };
   for (const auto& [packet, line] : cases) {
     world.log.Clear();
