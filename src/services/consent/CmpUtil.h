@@ -42,8 +42,9 @@ class CmpUtil {
   static void InitCmp(bool forceShowCmp, Finished finishCallback);
   // The dialog from the settings screen, which applies its answer itself. No callback comes when the service fails.
   static void ReShowCmp(Finished callback);
-  // The privacy notice. The callback runs once, on the main thread, also when the notice cannot be shown.
-  static void ShowPolicyPop(Engine::Callback<void()> callback);
+  // The privacy notice. The callback runs once, on the main thread, also when the notice cannot be shown: then the
+  // result is false.
+  static bool ShowPolicyPop(Engine::Callback<void()> callback);
 
   // ---- Passing the answer on ----
 

@@ -38,13 +38,14 @@ PolicyContent TakeLinksOut(std::string_view rest) {
 
 }  // namespace
 
-void CmpUtil::ShowPolicyPop(Engine::Callback<void()> callback) {
+bool CmpUtil::ShowPolicyPop(Engine::Callback<void()> callback) {
   const std::string title = DataOp::GetUserPrivacyValueByKey("ui2_title");
   const std::string markup = DataOp::GetUserPrivacyValueByKey("ui2_content");
   const std::string button = DataOp::GetUserPrivacyValueByKey("ui2_button");
   if (title.empty() || markup.empty() || button.empty()) {
     PrivacyTrackLog("Error: Empty content from op_client_doc_privacy_policy");
-    return callback();
+    callback();
+    return false;
   }
 
   const PolicyContent content = TakeLinksOut(markup);
@@ -56,9 +57,11 @@ void CmpUtil::ShowPolicyPop(Engine::Callback<void()> callback) {
     pop.Call("SetSDKKey", {MaxSDKUtil::MaxSdkKey()});
     pop.Call("SetContent", {title, content.text, button, content.labels[0], content.labels[1]});
     pop.Call("ShowPolicyPop", {Engine::JavaObject::Activity(), closed.Proxy()});
+    return true;
   } catch (const std::exception& error) {
     // The loading waits for the callback.
     Engine::Log::Exception(error);
     finish();
+    return false;
   }
 }

@@ -38,7 +38,7 @@ namespace {
 struct ConsentAnswers {
   bool isMaxSDKInitFinished = false;
   std::optional<CmpUtil::ShowCmpState> dialog;
-  bool isNoticeClosed = false;
+  bool isNoticeShown = false, isNoticeClosed = false;
   bool hasTrackingAnswer = false;
 };
 using SharedAnswers = std::shared_ptr<ConsentAnswers>;
@@ -80,12 +80,13 @@ Routine ShowPrivacyNotice(SharedAnswers answers) {
   CmpUtil::PrivacyTrackLog(std::string("Show Privacy Policy platform=") + GetPlatform());
   const auto onClosed = [answers] { answers->isNoticeClosed = true; };
   if (IsAndroid()) {
-    CmpUtil::ShowPolicyPop(onClosed);
-  } else if (IsIOS()) {
+    answers->isNoticeShown = CmpUtil::ShowPolicyPop(onClosed);
+  } else if (IsIOS() && !DataOp::GetUserPrivacyValueByKey("ui2_content").empty()) {
+    answers->isNoticeShown = true;
     LoadingCtl::OpenPrivacyAlert(onClosed);
-  } else {
-    onClosed();
   }
+  // Without its text, which the server may have forgotten, it is due again at the next start.
+  if (!answers->isNoticeShown) co_return;
   while (!answers->isNoticeClosed) co_await Engine::NextFrame();
   MarkProgress(700);
   ConfigUtil::ModifyField(ConfigType::PrivacyNotify, true);
@@ -146,9 +147,8 @@ Routine LoadingCtl::IdfaShowAndMaxInit(bool initMax, bool initAdjust, bool isWhi
     co_await ShowConsentDialog(answers, prompt == ConsentPrompt::ForcedDialog);
   }
   const bool loadingHasShownCMP = answers->dialog == CmpUtil::ShowCmpState::Succeed;
-  const bool loadingHasShownPrivacy = !loadingHasShownCMP && facts.IsNoticeDue();
-  if (loadingHasShownPrivacy) co_await ShowPrivacyNotice(answers);
-  if (!loadingHasShownCMP && !loadingHasShownPrivacy) {
+  if (!loadingHasShownCMP && facts.IsNoticeDue()) co_await ShowPrivacyNotice(answers);
+  if (!loadingHasShownCMP && !answers->isNoticeShown) {
     MarkProgress(552);
     MarkProgress(800);
   }

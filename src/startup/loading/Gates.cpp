@@ -1,9 +1,9 @@
 #include "startup/loading/Gates.h"
 
+#include "core/clocks/TimerManager.h"
 #include "core/device/Program.h"
 #include "core/json/JSONObject.h"
 #include "data/servertables/Database.h"
-#include "engine/device/Clock.h"
 
 namespace Startup {
 namespace {
@@ -17,10 +17,16 @@ bool IsUnderMaintenance(const JSONObject& state) {
   return HasNumber(state, "status", 3);
 }
 
+// The server's time, which the answer to "init" has brought. The device's clock may be wrong, and only counts when the
+// server doesn't tell the time.
+int64_t Now() {
+  return BinDatabase::m_sync_precise_time != 0 ? TimerManager::GameTime() : TimerManager::UnixTime();
+}
+
 bool IsUpdateDue(const JSONObject& state) {
   const JSONObject begin = state.GetField("btime");
   return HasNumber(state, "status", 1) && HasNumber(state, "type", 1) && begin.IsNumber() &&
-         begin.AsDouble() <= static_cast<double>(Engine::Clock::UtcMilliseconds() / 1000);
+         begin.AsDouble() <= static_cast<double>(Now());
 }
 
 // What the server has said at this start. `DataOp` keeps what it has read first, and a gate would never open again.

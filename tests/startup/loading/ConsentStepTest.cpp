@@ -38,12 +38,15 @@ TEST(ConsentDecision, IsDialogNoticeOrNothing) {
 
 class ConsentStep : public WindowTest {
  protected:
-  ConsentStep() {
+  explicit ConsentStep(bool hasNotice = true) {
     Engine::UseFriendlyServices();
     Const::IS_RELEASE = false;
     Const::APP_ID = "app";
-    const std::string table = R"({"app": {"extra_info": "{\"show_cmp\": {\"android\": 1}}"}})";
-    BinDatabase::AddTable("op_client_conf", 0, {table.begin(), table.end()}, 1, 0);
+    SetTable("op_client_conf", R"({"app": {"extra_info": "{\"show_cmp\": {\"android\": 1}}"}})");
+    if (hasNotice) SetTable("op_client_doc_privacy_policy", R"({"ui2_title":"T","ui2_content":"C","ui2_button":"B"})");
+  }
+  static void SetTable(const std::string& name, std::string_view json) {
+    BinDatabase::AddTable(name, 0, {json.begin(), json.end()}, 1, 0);
   }
 
   // The steps that it has recorded.
@@ -67,6 +70,17 @@ TEST_F(ConsentStep, OutsideTheRegionTheNoticeIsShownOnce) {
   EXPECT_TRUE(StatAdjust::IsWhiteListUser);
   EXPECT_THAT(operationLog,
               testing::Contains("[GDPR_TRACKING][UiSettingInfo]platform=android, AppTrackingStatus=Authorized"));
+  EXPECT_EQ(Run(), "500 552 800");
+}
+
+struct ConsentStepWithoutNotice : ConsentStep {
+  ConsentStepWithoutNotice() : ConsentStep(false) {}
+};
+
+TEST_F(ConsentStepWithoutNotice, WhatNobodyHasSeenIsDueAgain) {
+  EXPECT_EQ(Run(), "500 551 552 800");
+  SetTable("op_client_doc_privacy_policy", R"({"ui2_title":"T","ui2_content":"C","ui2_button":"B"})");
+  EXPECT_EQ(Run(), "500 551 700");
   EXPECT_EQ(Run(), "500 552 800");
 }
 

@@ -44,6 +44,19 @@ TEST(Gates, TheFirstThatHoldsGivesTheDialog) {
   }
 }
 
+TEST(Gates, CloseAtTheServersTime) {
+  for (const int64_t device : {0, 2'000'000}) {
+    GameWorld world;
+    Engine::ClockControl::SetUtcMilliseconds(device);
+    for (const int64_t server : {999'000, 1'000'000}) {
+      BinDatabase::TakeServerTime("init", server * 1000, 0);
+      BinDatabase::m_sync_precise_time_cost = BinDatabase::kNoSample;
+      AddGateTable("op_force_update", R"({"status": 1, "type": 1, "btime": 1000})");
+      EXPECT_EQ(Startup::FindClosedGate().has_value(), server == 1'000'000) << device;
+    }
+  }
+}
+
 TEST(Gates, OpenOnlyAUrlThatIsAText) {
   GameWorld world;
   AddGateTable("op_new_maintain", R"({"url": "outer", "global": {"url": "https://status"}})");
