@@ -92,12 +92,10 @@ void FacebookLogin::RequestUserName(const Engine::SocialAnswer& result, int32_t 
     const std::string shown = result.token.text.empty() ? body : Engine::Replace(body, result.token.text, "***");
     Debuger::Log(Engine::Format("[FacebookLogin] RequestUserName finish, success={0}, data={1}", hasSucceeded,
                                 MaskSecrets("", shown)));
-    self->m_nameReq = {};
     if (!hasSucceeded && maxRetryCount > 0) return self->RequestUserName(result, maxRetryCount - 1, callback);
     callback(hasSucceeded ? ReadUserName(body) : "");
   };
-  m_nameReq.Stop();
-  m_nameReq = LoginManager::instance().StartRoutine(
+  LoginManager::instance().StartRoutine(
       LoginUtils::HttpGet(Secrets::Get("addresses.graph") + LoginUtils::UrlEncode(result.token.userId),
                           {{"fields", "name"}, {"access_token", result.token.text}}, kSeconds, finish));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/phone/SocialNetwork.h"
-#include "engine/scene/Routine.h"
 #include "services/signin/LoginProvider.h"
 
 namespace MVLoginService {
@@ -23,7 +22,6 @@ class FacebookLogin : public LoginProvider {
   };
 
   void Init(InitCallback callback) override;  // waits until StatFacebook::Init has ended
-  // A sign-in that is still reading the name never answers when a newer one comes that far.
   void Login(LoginCallback callback) override;
   void Logout() override;
 
@@ -36,8 +34,6 @@ class FacebookLogin : public LoginProvider {
 
  private:
   void Finish(const std::optional<Engine::SocialAnswer>& answer, const LoginCallback& callback);
-
-  Engine::RoutineHandle m_nameReq;
 };
 
 }  // namespace MVLoginService

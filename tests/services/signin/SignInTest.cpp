@@ -85,12 +85,12 @@ TEST_F(SignInTest, FacebookWorksWithoutGoogleAndWithoutAName) {
   graph = {200, std::string(200000, '[')};
   EXPECT_THAT(NotesAfter("Manager.Login(Type.Facebook, heard)"), ElementsAre("None 10001:"));
 
-  // Only the newer of two attempts answers.
+  // Of two attempts at once, both end.
   graph.reset();
-  EXPECT_THAT(NotesAfter("Manager.Login(Type.Facebook, error)"), IsEmpty());
+  EXPECT_THAT(NotesAfter("Manager.Login(Type.Facebook, heard)"), IsEmpty());
   EXPECT_THAT(NotesAfter("Manager.Login(Type.Facebook, heard)"), IsEmpty());
   graph = {200, R"({"name":"Bo"})"};
-  EXPECT_THAT(NotesAfter(""), ElementsAre("None 10001:Bo"));
+  EXPECT_THAT(NotesAfter(""), ElementsAre("None 10001:Bo", "None 10001:Bo"));
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), IsEmpty());
 }
 
