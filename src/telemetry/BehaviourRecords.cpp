@@ -26,7 +26,7 @@ void BehaviourRecords::AddHeader(std::string& record, bool isDeviceIdOnly) {
 
   AddJsonInt(record, "ksid", player(UtilUserData::GetKindomId()));
   AddJsonInt(record, "active_sid", player(UtilUserData::GetServerId()));
-  AddJsonInt(record, "uid", player(UtilUserData::GetUserId()));
+  AddJsonLong(record, "uid", UtilUserData::NumberOnServer(player(UtilUserData::GetUserId())));
   AddJsonInt(record, "aid", player(UtilUserData::GetAllianceId()));
   AddJsonLong(record, "timestamp", now);
   AddJsonString(record, "did", GetAdvertiseId());

@@ -103,7 +103,7 @@ void Log4NetManager::InitLogExceptionPrefix() {
   AddJsonString(prefix, "type", "SDK Exception");
   AddJsonString(prefix, "application", "MV5");
   AddJsonString(prefix, "version", Engine::Application::current.version);
-  AddJsonInt(prefix, "uid", ServerState::Current().UserId());
+  AddJsonLong(prefix, "uid", UtilUserData::NumberOnServer(ServerState::Current().UserId()));
   AddJsonString(prefix, "did", GetAdvertiseId());
   AddJsonString(prefix, "platform", GetPlatform());
   AddJsonLong(prefix, "build_time", Const::BUILD_VERSION_TIME());

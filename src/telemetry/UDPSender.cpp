@@ -66,7 +66,7 @@ struct SenderState {
   std::atomic<bool> isSending = false;
   // As they were in the last frame, for messages of other threads.
   std::atomic<int64_t> gameTime = 0;
-  std::atomic<int32_t> userId = 0;
+  std::atomic<int64_t> userId = 0;
 };
 
 SenderState& GetState() {
@@ -76,7 +76,7 @@ SenderState& GetState() {
 void NotePlayer() {
   if (!Engine::IsMainThread()) return;
   GetState().gameTime = TimerManager::GameTime();
-  GetState().userId = UtilUserData::GetUserId();
+  GetState().userId = UtilUserData::NumberOnServer(UtilUserData::GetUserId());
 }
 
 const std::string& AppId() {

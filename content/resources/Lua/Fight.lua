@@ -129,7 +129,8 @@ local function OnLobbyMessage(message)
   if not (play and play.isRoom and play.isWon == nil) then return end
   if id == ROOM_OPENED then Join(message.m_roomId) end
   if id ~= ROOM_JOINED then return end
-  if message.m_userId < 1 then return LoseRoom() end -- also when the server has given up or forgotten the room
+  -- Also when the server has given up or forgotten the room. Players above 2,147,483,647 have negative numbers here.
+  if message.m_userId == 0 or message.m_userId < 0 and message.m_userId ~= ActorId() then return LoseRoom() end
   Fight.roomId = message.m_roomId
   Send(MavoGame.FspPlayerReady, { nActorDBID = ActorId() })
 end

@@ -16,7 +16,7 @@ class AccountLoginModel {
   // The player has signed in with e-mail and password.
   static inline bool m_is_password_login = false;
   // The player's number in the account service; 0 is none.
-  static inline int32_t m_acc_uid = 0;
+  static inline int64_t m_acc_uid = 0;
   // The server of a new account; -1 is none.
   static inline int32_t m_new_account_sid = -1;
   // The province of a new account; -1 is none.

@@ -35,6 +35,9 @@ class UtilUserData {
   static void SetUserId(int32_t user) { m_uid = user; }
   // Before a user is set: the last one on this device.
   static int32_t GetUserId();
+  // The number that the server has given that player, for all who tell it to somebody outside. Scripts and stored files
+  // have the numbers above 2,147,483,647 as negative ones. Only 0 is nobody.
+  static int64_t NumberOnServer(int64_t user) { return user < 0 ? static_cast<uint32_t>(user) : user; }
   // Until the login is over, development builds may substitute another player's id.
   static int32_t PlayerBehind(int32_t user, bool isLoginOver);
 

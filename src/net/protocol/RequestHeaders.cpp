@@ -113,7 +113,7 @@ std::vector<Fact> FactsOfPlayer(const NetReq& request) {
           {"adjust_did", ServiceTexts::Current().GetAdjustDid()},
           {"firebase_id", ServiceTexts::Current().GetFirebaseId()},
           {"net_name", NetReq::m_net_name},
-          {"uid", BinDatabase::UserId()},
+          {"uid", UtilUserData::NumberOnServer(BinDatabase::UserId())},
           {"sid", BinDatabase::ServerId()},
           {"rtype", request.m_refresh_type},
           {"rid", AccountUtil::AccountRid()},

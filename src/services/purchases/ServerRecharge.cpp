@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/account/UtilUserData.h"
 #include "core/bus/MsgHelper.h"
 #include "core/bus/MsgManager.h"
 #include "core/settings/Const.h"
@@ -170,7 +171,8 @@ void ServerRecharge::FillReqParam(NetReq& request, const IapPurchaseInfo& record
   recharge.AddField("store_type", record.m_store_type);
   recharge.AddField("store_id", record.m_store_id);
   recharge.AddField("pid", record.m_project_id);
-  recharge.AddField("need_operate_gem_recharge_uid", record.user_id > 0 ? record.user_id : BinDatabase::UserId());
+  const int64_t user = record.user_id != 0 ? record.user_id : BinDatabase::UserId();
+  recharge.AddField("need_operate_gem_recharge_uid", UtilUserData::NumberOnServer(user));
   if (!record.m_extra_json.empty()) recharge.AddField("extra", ParsedOrText(record.m_extra_json));
   if (const JSONObject custom = ParsedOrText(record.m_custom_param); JSONObject::IsObject(custom)) {
     recharge.AddTotalField(custom);

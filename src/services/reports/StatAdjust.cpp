@@ -43,8 +43,12 @@ void WhenEnabled(const char* operation, const std::function<void()>& work) {
   });
 }
 
+std::string PlayerText() {
+  return std::to_string(UtilUserData::NumberOnServer(UtilUserData::GetUserId()));
+}
+
 AttributionEvent EventOfPlayer(const std::string& token) {
-  const std::string user = std::to_string(UtilUserData::GetUserId());
+  const std::string user = PlayerText();
   return {token, {{"mavo_uid", user}, {"uid", user}, {"time", std::to_string(TimerManager::GameTime())}}};
 }
 
@@ -133,7 +137,7 @@ void StatAdjust::TrackRevenueAction(int32_t /*gemNum*/, double amount, const std
 void StatAdjust::TrackRevenueToken(const std::string& token, double amount, const std::string& currency,
                                    const std::string& certificate, const std::string& productID) {
   WhenEnabled("TrackRevenueToken", [=] {
-    const std::string user = std::to_string(UtilUserData::GetUserId());
+    const std::string user = PlayerText();
     Attribution::Current().track(
         {.token = token,
          .parameters = {{"productID", productID}, {"transactionID", certificate}, {"mavo_uid", user}},

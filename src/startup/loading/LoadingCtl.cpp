@@ -61,7 +61,8 @@ void LoadingCtl::LoadMainScenFinish() {
 
 void LoadingCtl::SetCrashInfo() {
   using Crashes = CrashReportAgentManager;
-  const std::string user = Engine::Format("mv5-{0}-{1}", UrlReplaceModel::GetEnvName(), BinDatabase::UserId());
+  const std::string user =
+      Engine::Format("mv5-{0}-{1}", UrlReplaceModel::GetEnvName(), UtilUserData::NumberOnServer(BinDatabase::UserId()));
   Crashes::SetUserId(user);
   Crashes::SetCustomKey("User Id", user);
   Crashes::SetCustomKey("Server Id", Engine::ToText(BinDatabase::ServerId()));

@@ -145,6 +145,8 @@ Routine LoadingCtl::PassGates() {
     co_return SetErrorWindow(code);
   }
   MarkProgress(300);
+  // From here on nothing is read or reported in the name of an account that was left.
+  UtilUserData::SetUserId(BinDatabase::UserId());
   SetCrashInfo();
   if (const auto gate = Startup::FindClosedGate()) co_return StopAtDialog(gate->text, gate->callback);
 
@@ -163,7 +165,7 @@ Routine LoadingCtl::AskConsent() {
   if (m_isStopped) co_return;
 
   MarkTrack("Max sdk init over", CB_LOG_TYPE::OTHER);
-  MaxSDKUtil::SetUserId(Engine::ToText(BinDatabase::UserId()));
+  MaxSDKUtil::SetUserId(Engine::ToText(UtilUserData::NumberOnServer(BinDatabase::UserId())));
   LoadingLog("Max Sdk Init Over");
   MarkTime("Idfa & MaxSdk");
   ConfigUtil::ModifyField(ConfigType::AccUid, 0);

@@ -197,9 +197,10 @@ TEST_F(FightStory, TheOpeningChainMovesTheArchiveOn) {
   archive.PlayStage3_Timeline2();
   StepsUntil([&] { return archive.CurGameArchiveNode == GameArchiveNode::EnterSLG1; });
   archive.Init();
-  EXPECT_EQ(archive.TargetLoadGameArchiveNode, GameArchiveNode::EnterSLG1);
-  Engine::Preferences::SetInt("GameUID", UtilUserData::GetUserId() + 1);
-  EXPECT_EQ(archive.ReadGameArchiveNodeFromCache(), GameArchiveNode::None);
+  EXPECT_EQ(archive.TargetLoadGameArchiveNode(), GameArchiveNode::EnterSLG1);
+  // The scripts say only later that another account plays.
+  UtilUserData::SetUserId(UtilUserData::GetUserId() + 1);
+  EXPECT_EQ(archive.TargetLoadGameArchiveNode(), GameArchiveNode::None);
 }
 
 TEST_F(FightStory, TheGuideTimelineIsSteppedAndReports) {

@@ -105,6 +105,8 @@ TEST_F(Requests, DescribeDeviceAndPlayer) {
   EXPECT_EQ(header.GetField("build").str(), "x");
   EXPECT_TRUE(header.GetField("adjust_did").IsNull());
   EXPECT_EQ(header.GetField("ip").str(), "");
+  BinDatabase::SetUserId(static_cast<int32_t>(3'000'000'000));
+  EXPECT_EQ(request->ToCommonHeaderJson().GetField("uid").print(), "3000000000");
 
   const JSONObject document(request->ToJson());
   EXPECT_TRUE(document.GetField("header").GetField("build").ValueEquals(header.GetField("build")));

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "core/account/UrlReplaceModel.h"
+#include "core/account/UtilUserData.h"
 #include "core/cipher/CryptCompress.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
@@ -88,6 +89,17 @@ TEST_F(IapManagerTest, KilledBeforeTheRequestTheScriptsHearOfItAfterTheLogin) {
   RunFor(10);
   EXPECT_THAT(requests, ElementsAre("operate_gem_recharge " + parameters));
   EXPECT_THAT(messages, ElementsAre("user:action_delay_purchase_success uid:1001,gem_num:7000"));
+}
+
+TEST_F(IapManagerTest, APurchaseGoesToTheAccountThatHasPaidWhoeverPlaysNow) {
+  UtilUserData::SetUserId(static_cast<int32_t>(3'000'000'000));
+  BuyAsInTheGuide();
+  RunStoreEvents();
+  EXPECT_THAT(FileText("awaiting_confirm_iap_record.txt"), HasSubstr(R"("user_id":-1294967296,)"));
+  Kill();  // and 1001 plays
+  RunFor(10);
+  EXPECT_THAT(requests, ElementsAre(HasSubstr(R"("need_operate_gem_recharge_uid":3000000000,)")));
+  EXPECT_THAT(messages, ElementsAre("user:action_delay_purchase_success uid:-1294967296,gem_num:7000"));
 }
 
 TEST_F(IapManagerTest, ATimedOutPurchaseBlocksOthersUntilItIsRetried) {

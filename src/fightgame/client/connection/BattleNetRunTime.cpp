@@ -121,7 +121,9 @@ void BattleNetRunTime::Receive() {
 
 void BattleNetRunTime::Apply(const std::shared_ptr<NetMessage>& message) {
   GameServerManager& manager = *GameServerManager::Instance();
-  if (message->GetMsgId() == FspGameJoinRoom::kId) m_isInLobby = static_cast<FspGameJoinRoom&>(*message).m_userId > 0;
+  if (message->GetMsgId() == FspGameJoinRoom::kId) {
+    m_isInLobby = static_cast<FspGameJoinRoom&>(*message).IsJoined(ClientStageHost::Instance().GetLocalActorId());
+  }
   if (!message->IsFspMessage()) {
     if (!manager.Receive(*message)) Engine::Log::Warning(Engine::Format("消息处理失败----{0}", message->GetMsgId()));
     return Engine::TellAll(OnLobbyMessage, message);

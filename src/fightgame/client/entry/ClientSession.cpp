@@ -67,7 +67,7 @@ void ClientSession::SetArchiveNode(GameArchiveNode node) {
 
 GameArchiveNode ClientSession::TargetLoadGameArchiveNode() const {
   const GameArchiveMgr* archive = GameArchiveMgr::Instance();
-  return archive ? archive->TargetLoadGameArchiveNode : GameArchiveNode::None;
+  return archive ? archive->TargetLoadGameArchiveNode() : GameArchiveNode::None;
 }
 
 void ClientSession::Play_JiuGuanJiaoTan() {

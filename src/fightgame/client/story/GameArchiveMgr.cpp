@@ -30,7 +30,13 @@ void GameArchiveMgr::Init() {
 
 void GameArchiveMgr::EnableArchive(bool flag) {
   EnableGameArchive = flag;
-  TargetLoadGameArchiveNode = flag ? ReadGameArchiveNodeFromCache() : GameArchiveNode::None;
+  SetTarget(GameArchiveNode::None);
+  m_isTargetKept = flag;
+}
+
+void GameArchiveMgr::SetTarget(GameArchiveNode node) {
+  m_target = node;
+  m_isTargetKept = false;
 }
 
 GameArchiveNode GameArchiveMgr::ReadGameArchiveNodeFromCache() const {
@@ -39,7 +45,8 @@ GameArchiveNode GameArchiveMgr::ReadGameArchiveNodeFromCache() const {
 }
 
 void GameArchiveMgr::SetArchiveNode(GameArchiveNode node) {
-  CurGameArchiveNode = TargetLoadGameArchiveNode = node;
+  CurGameArchiveNode = node;
+  SetTarget(node);
   if (!EnableGameArchive) return;
   Engine::Preferences::SetInt(GameArchiveNodeName, static_cast<int32_t>(node));
   SetUID();
@@ -55,7 +62,7 @@ void GameArchiveMgr::ClearGameArchive() {
 }
 
 void GameArchiveMgr::Load(GameArchiveNode targetNode) {
-  TargetLoadGameArchiveNode = targetNode;
+  SetTarget(targetNode);
   const GameArchiveLoadInfo info =
       NewGameArchiveInfo(Client::Required().m_DefaultStageId, targetNode <= GameArchiveNode::Stage3_Timeline4);
   FG_EventSystemMgr::Instance()->DispatchEvent(FG_GameEvent::StartArchive,
@@ -63,7 +70,7 @@ void GameArchiveMgr::Load(GameArchiveNode targetNode) {
 }
 
 void GameArchiveMgr::OnLoaded() {
-  TargetLoadGameArchiveNode = GameArchiveNode::None;
+  SetTarget(GameArchiveNode::None);
   AddLoadCount();
 }
 

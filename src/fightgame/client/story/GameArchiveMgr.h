@@ -38,12 +38,17 @@ class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
   static void ClearGameArchive();
 
   // Raises StartArchive; the scripts call OnLoaded when they are there.
-  void Load() { Load(TargetLoadGameArchiveNode); }
+  void Load() { Load(TargetLoadGameArchiveNode()); }
   void Load(GameArchiveNode targetNode);
   static GameArchiveLoadInfo NewGameArchiveInfo(int32_t mapId, bool containFight) { return {mapId, 0, containFight}; }
   // The scripts are where Load has sent them.
   void OnLoaded();
   void AddLoadCount() { ++LoadCount; }
+  // Where the story goes on. What is kept is read anew each time, because the fight game starts before the scripts have
+  // said who plays.
+  GameArchiveNode TargetLoadGameArchiveNode() const {
+    return m_isTargetKept ? ReadGameArchiveNodeFromCache() : m_target;
+  }
 
   // Plays the cutscenes from the opening stage to the city.
   void PlayStage3_Timeline2();
@@ -52,12 +57,16 @@ class GameArchiveMgr : public ServerSingleton<GameArchiveMgr> {
   static void Describe(Engine::TypeInfo<GameArchiveMgr>& type);
 
   bool EnableGameArchive = false;  // without it the nodes live in memory only
-  GameArchiveNode CurGameArchiveNode = GameArchiveNode::None, TargetLoadGameArchiveNode = GameArchiveNode::None;
+  GameArchiveNode CurGameArchiveNode = GameArchiveNode::None;
   int32_t LoadCount = 0;
 
  private:
+  void SetTarget(GameArchiveNode node);
   void PlayDriveHome();
   void PlayArrival();
+
+  GameArchiveNode m_target = GameArchiveNode::None;
+  bool m_isTargetKept = false;  // it is the one in the preferences
 };
 
 }  // namespace MavoGame

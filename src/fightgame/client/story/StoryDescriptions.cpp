@@ -52,7 +52,7 @@ void GameArchiveMgr::Describe(Engine::TypeInfo<GameArchiveMgr>& type) {
       .Method<Engine::Pick<void()>(&T::Load)>("Load")
       .Method<Engine::Pick<void(GameArchiveNode)>(&T::Load)>("Load");
   DescribeMembers<&T::CurGameArchiveNode>(type).ReadOnly();
-  DescribeMembers<&T::TargetLoadGameArchiveNode>(type).ReadOnly();
+  type.Property<&T::TargetLoadGameArchiveNode>("TargetLoadGameArchiveNode");
   DescribeMembers<&T::EnableGameArchive>(type).ReadOnly();
   DescribeMembers<&T::LoadCount>(type).ReadOnly();
 }

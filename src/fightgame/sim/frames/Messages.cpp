@@ -253,7 +253,7 @@ void FspGameJoinRoom::Fields(Wire& wire) {
 }
 
 bool FspGameJoinRoom::OnRecv(StageHost& host, FightStage*) {
-  if (m_userId < 1) {
+  if (!IsJoined(host.GetLocalActorId())) {
     Engine::Log::Info("加入房间失败!");
     return true;
   }

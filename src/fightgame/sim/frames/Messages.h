@@ -149,6 +149,9 @@ class FspGameJoinRoom : public MessageOf<FspGameJoinRoom, FspGameKey::FspGameJoi
   void Fields(Wire& wire) override;
   bool OnRecv(StageHost& host, FightStage* stage) override;
 
+  // Whether the answer lets that player in. A server refuses with 0 or any other player below it.
+  bool IsJoined(int64_t player) const { return m_userId > 0 || (m_userId < 0 && m_userId == player); }
+
   int32_t m_roomId = 0;
   int64_t m_userId = 0;  // 0 in a refusal
 

@@ -316,7 +316,7 @@ TEST_F(FightScreensShown, TheTestRoutePickerJumpsToANodeOfTheChosenGroup) {
   screen.OnNodeClick(*screen.BtnSkip);
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("BtnSkip")));
   TapNode(world, *screen.grip->GetNode().Find("5"));
-  EXPECT_EQ(GameArchiveMgr::Required().TargetLoadGameArchiveNode, GameArchiveNode::Stage3_Timeline4);
+  EXPECT_EQ(GameArchiveMgr::Required().TargetLoadGameArchiveNode(), GameArchiveNode::Stage3_Timeline4);
   EXPECT_FALSE(screen.IsShow());
 }
 
