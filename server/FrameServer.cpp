@@ -77,9 +77,15 @@ void FrameServer::Run() {
 void FrameServer::ReadFrom(ServerConnection& connection) {
   MavoGame::SocketInputStream& input = m_peers[connection.id].input;
   input.Fill(std::exchange(connection.received, {}));
-  MavoGame::NetMessages messages;
-  input.GenMsg(messages);
-  for (const std::shared_ptr<MavoGame::NetMessage>& message : messages) Handle(connection, message);
+  while (!connection.isEnded) {
+    const auto message = input.Next();
+    if (!message) return;
+    if (*message) {
+      Handle(connection, *message);
+    } else {
+      connection.isEnded = true;
+    }
+  }
 }
 
 void FrameServer::Handle(ServerConnection& connection, const std::shared_ptr<MavoGame::NetMessage>& message) {
@@ -111,19 +117,33 @@ void FrameServer::Handle(ServerConnection& connection, const std::shared_ptr<Mav
   }
 }
 
-int32_t FrameServer::MakeRoom() {
+int32_t FrameServer::MakeRoom(int32_t opener) {
+  // Else one client could take all the rooms that there may be.
+  std::erase_if(m_rooms,
+                [opener](const auto& entry) { return entry.second.IsEmpty() && entry.second.opener == opener; });
+  if (m_rooms.size() >= kMostRooms) DropAbandonedFight();
   if (m_rooms.size() >= kMostRooms) return 0;
-  m_rooms[++m_lastRoomId].lastConnected = Clock::now();
+  Room& room = m_rooms[++m_lastRoomId];
+  room.opener = opener;
+  room.lastConnected = Clock::now();
   return m_lastRoomId;
 }
 
+void FrameServer::DropAbandonedFight() {
+  auto oldest = m_rooms.end();
+  for (auto entry = m_rooms.begin(); entry != m_rooms.end(); ++entry) {
+    const Room& room = entry->second;
+    const bool isAbandoned = room.hasStarted && std::ranges::all_of(room.members, [](const Member& member) {
+                               return member.connection == 0;
+                             });
+    if (isAbandoned && (oldest == m_rooms.end() || room.lastConnected < oldest->second.lastConnected)) oldest = entry;
+  }
+  if (oldest != m_rooms.end()) m_rooms.erase(oldest);
+}
+
 void FrameServer::Open(int32_t connection) {
-  int32_t& opened = m_peers[connection].openedRoomId;
-  // Else one client could take all the rooms that there may be.
-  if (const auto before = m_rooms.find(opened); before != m_rooms.end() && before->second.members.empty())
-    m_rooms.erase(before);
   MavoGame::FspGameCreateRoom answer;
-  answer.m_roomId = opened = MakeRoom();
+  answer.m_roomId = MakeRoom(connection);
   Send(connection, answer);
 }
 
@@ -136,9 +156,9 @@ int32_t FrameServer::WaitingRoom(int64_t userId) const {
 }
 
 void FrameServer::Join(int32_t connection, MavoGame::FspGameJoinRoom& message) {
-  const bool mayJoin = message.m_userId > 0 && !MemberOf(connection);
+  const bool mayJoin = message.m_userId != 0 && !MemberOf(connection);
   if (message.m_roomId == 0 && mayJoin) message.m_roomId = WaitingRoom(message.m_userId);
-  if (message.m_roomId == 0 && mayJoin) message.m_roomId = MakeRoom();
+  if (message.m_roomId == 0 && mayJoin) message.m_roomId = MakeRoom(connection);
   const auto found = m_rooms.find(message.m_roomId);
   Room* room = found == m_rooms.end() ? nullptr : &found->second;
   if (!room || room->hasStarted || std::ssize(room->members) >= m_settings.players || !mayJoin ||
@@ -218,6 +238,7 @@ FrameServer::Member* FrameServer::MemberOf(int32_t connection) {
 }
 
 void FrameServer::ForgetEnded() {
+  const size_t before = m_peers.size();
   for (auto peer = m_peers.begin(); peer != m_peers.end();) {
     const ServerConnection* connection = m_sockets.Find(peer->first);
     if (connection && !connection->isEnded) {
@@ -233,6 +254,9 @@ void FrameServer::ForgetEnded() {
     }
     peer = m_peers.erase(peer);
   }
+  if (m_peers.size() == before) return;
+  std::erase_if(m_rooms,
+                [this](const auto& entry) { return entry.second.IsEmpty() && !m_peers.contains(entry.second.opener); });
 }
 
 // ---- Frames ----

@@ -23,7 +23,11 @@
 // connection it names its last frame and gets the rest.
 //
 // A room whose players don't all get ready, or don't all load, would keep the others waiting for ever. It is given up:
-// those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist.
+// those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist. One in which
+// nobody is before the fight ends with the connection that opened it. Of too many rooms, the fight makes room that all
+// players have left for longest.
+//
+// What is no message ends the connection.
 class FrameServer {
  public:
   // In answers.json they stand under "frames", with the names given in the comments.
@@ -71,24 +75,27 @@ class FrameServer {
     std::shared_ptr<MavoGame::NetMessage> message;
   };
   struct Room {
+    int32_t opener = 0;           // the connection for which it was made
     std::vector<Member> members;  // in the order of joining
     bool hasStarted = false;
     Clock::time_point waitsSince;   // for what startMs limits
     std::vector<Command> commands;  // for the next frames, in the order of arrival
     std::vector<MavoGame::FSPFrame> frames;
     Clock::time_point nextFrame, lastConnected;
+
+    bool IsEmpty() const { return !hasStarted && members.empty(); }
   };
   struct Peer {
     MavoGame::SocketInputStream input{MavoGame::Route::ToServer};
     std::deque<uint8_t> output;
-    int32_t roomId = 0;        // in which it plays
-    int32_t openedRoomId = 0;  // the last one; it goes when another is opened before somebody has joined
+    int32_t roomId = 0;  // in which it plays
   };
 
   void Run();
   void ReadFrom(ServerConnection& connection);
   void Handle(ServerConnection& connection, const std::shared_ptr<MavoGame::NetMessage>& message);
-  int32_t MakeRoom();  // its id; 0 when there are too many
+  int32_t MakeRoom(int32_t opener);  // its id; 0 when there are too many
+  void DropAbandonedFight();
   void Open(int32_t connection);
   void Join(int32_t connection, MavoGame::FspGameJoinRoom& message);
   int32_t WaitingRoom(int64_t userId) const;  // 0 for none

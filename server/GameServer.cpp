@@ -22,6 +22,9 @@ namespace {
 
 constexpr int32_t kUser = 1001, kServer = 7, kNodeType = 1;
 constexpr int32_t kLongestPacket = 1 << 20;
+// Limits on what one client can make the server store or log.
+constexpr size_t kLongestWebHead = 1 << 14, kMostWaitingBytes = 16 << 20, kMostSentTables = 1000;
+constexpr int32_t kMostMistakes = 1000;
 constexpr std::string_view kPost = "POST";
 
 constexpr std::string_view kAnswers = "answers.json", kWeb = "http/", kContent = "http/content/";
@@ -149,6 +152,7 @@ void GameServer::Run() {
     m_sockets.Wait(RunDueWork());
     const auto hasEnded = [this](const auto& entry) { return !m_sockets.Find(entry.first); };
     std::erase_if(m_held, hasEnded);
+    std::erase_if(m_waitingBytes, hasEnded);
     std::erase_if(m_sentTables, hasEnded);
     for (ServerConnection& connection : m_sockets.Connections()) ReadFrom(connection);
   }
@@ -208,7 +212,7 @@ void GameServer::ReadPacket(ServerConnection& connection, std::span<const uint8_
   if (request.message.request_list().empty()) return;
   ServerAnswer answer;
   answer.code = refusal;
-  Answer(request, refusal ? answer : AnswerTo(request.message.request_list(0)));
+  Answer(request, refusal ? answer : AnswerTo(request.message));
 }
 
 // Keeps the body of a web request. False as long as a part of it is missing.
@@ -229,10 +233,14 @@ bool GameServer::TakePost(std::string_view request) {
 }
 
 void GameServer::AnswerWeb(ServerConnection& connection) {
-  const std::string text(connection.received.begin(), connection.received.end());
-  if (text.find("\r\n\r\n") == text.npos) return;
-  const size_t begin = text.find('/');
-  const std::string path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
+  const std::string_view text(reinterpret_cast<const char*>(connection.received.data()), connection.received.size());
+  const size_t headEnd = text.substr(0, kLongestWebHead).find("\r\n\r\n");
+  if (headEnd == text.npos) {
+    connection.isEnded = text.size() >= kLongestWebHead;
+    return;
+  }
+  const size_t begin = std::min(text.find('/'), headEnd);
+  const std::string_view path = text.substr(begin + 1, text.find_first_of(" ?\r", begin) - begin - 1);
   const bool isPost = text.starts_with(kPost);
   if (isPost && !TakePost(text)) return;
   std::string status = "200 OK", body;
@@ -285,11 +293,14 @@ std::string GameServer::WithOwnPorts(std::string text) const {
   return text;
 }
 
-ServerAnswer GameServer::AnswerTo(const RequestData& command) {
+ServerAnswer GameServer::AnswerTo(const ClientRequest& request) {
+  const RequestData& command = request.request_list(0);
   ServerAnswer failure;
   failure.code = 1;
   try {
-    if (Ledger::IsRecharge(command.cmd())) return m_ledger.Recharge(JSONObject(command.request()).GetField("param"));
+    if (Ledger::IsRecharge(command.cmd())) {
+      return m_ledger.Recharge(JSONObject(command.request()).GetField("param"), request.uid());
+    }
     JSONObject answer = command.cmd() == "sample_answer" ? JSONObject(command.request()).GetField("param")
                                                          : m_commands.GetField(command.cmd());
     if (answer.IsArray()) answer = answer.GetListAt(std::min(m_turns[command.cmd()]++, answer.list_count() - 1));
@@ -301,9 +312,13 @@ ServerAnswer GameServer::AnswerTo(const RequestData& command) {
     failure.message = "unknown command: " + command.cmd();
   } catch (const Engine::Error& error) {
     failure.message = error.Message();
-    Engine::ReportMistake("The server's answer to " + command.cmd() + ": " + error.Message());
+    ReportMistake("The server's answer to " + command.cmd() + ": " + error.Message());
   }
   return failure;
+}
+
+void GameServer::ReportMistake(const std::string& text) {
+  if (++m_mistakes <= kMostMistakes) Engine::ReportMistake(text);
 }
 
 void GameServer::Answer(const Request& request, ServerAnswer answer) {
@@ -315,7 +330,11 @@ void GameServer::Answer(const Request& request, ServerAnswer answer) {
   if (!answer.message.empty()) packed.message.set_err_msg(answer.message);
   if (answer.tableNumber) packed.message.set_packet_seq(*answer.tableNumber);
 
-  const ServerConnection* connection = m_sockets.Find(request.connection);
+  ServerConnection* connection = m_sockets.Find(request.connection);
+  packed.bytes = packed.message.ByteSizeLong() + request.packet.size();
+  size_t& unsent = m_waitingBytes[connection->id];
+  unsent += packed.bytes;
+  if (unsent > kMostWaitingBytes) connection->isEnded = true;
   After(answer.delay + m_places[connection->listener].delay,
         [this, id = request.connection, packed, answer] { SendAnswer(id, packed, answer); });
 }
@@ -327,6 +346,7 @@ void GameServer::SendAnswer(int32_t id, PackedAnswer message, const ServerAnswer
   held.push_back(std::move(message));
   if (!answer.isHeld) {
     connection->Send(WriteAnswers(held));
+    for (const PackedAnswer& sent : held) m_waitingBytes[id] -= sent.bytes;
     held.clear();
   }
   for (const ServerTable& table : answer.tables) m_sentTables[id][table.name] = table.data;
@@ -357,10 +377,12 @@ bool GameServer::IsNews(int32_t connection, ServerTable& table) {
   try {
     if (!Complete(table)) return false;
   } catch (const Engine::Error& error) {
-    Engine::ReportMistake("The server's push of " + table.name + ": " + error.Message());
+    ReportMistake("The server's push of " + table.name + ": " + error.Message());
     return false;
   }
-  const auto [sent, isFirst] = m_sentTables[connection].try_emplace(table.name);
+  std::map<std::string, std::string>& sentTables = m_sentTables[connection];
+  if (sentTables.size() >= kMostSentTables) sentTables.clear();
+  const auto [sent, isFirst] = sentTables.try_emplace(table.name);
   const bool hasChanged = isFirst || sent->second != table.data;
   sent->second = table.data;
   return hasChanged || table.file.empty();

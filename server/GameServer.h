@@ -98,7 +98,8 @@ class GameServer {
   std::string FindWebFile(std::string_view path) const;
   bool Complete(ServerTable& table) const;
   std::string WithOwnPorts(std::string text) const;
-  ServerAnswer AnswerTo(const client_netio_protocol::RequestData& command);
+  ServerAnswer AnswerTo(const client_netio_protocol::ClientRequest& request);
+  void ReportMistake(const std::string& text);
   void Answer(const Request& request, ServerAnswer answer);
   void SendAnswer(int32_t connection, PackedAnswer message, const ServerAnswer& answer);
   void SendPush(ServerConnection& connection, ServerPush push);
@@ -116,7 +117,9 @@ class GameServer {
   // These belong to the server's thread.
   ServerSockets m_sockets;
   KnownHeaders m_headers;
-  std::map<int32_t, std::vector<PackedAnswer>> m_held;                 // by connection
+  std::map<int32_t, size_t> m_waitingBytes;             // by connection, of the answers that wait to be sent
+  int32_t m_mistakes = 0;                               // so many were named
+  std::map<int32_t, std::vector<PackedAnswer>> m_held;  // by connection
   std::map<int32_t, std::map<std::string, std::string>> m_sentTables;  // by connection and name, as each was sent last
   std::multimap<Clock::time_point, Work> m_dueWork;
   std::map<std::string, int32_t> m_turns;  // how often each command with a list of answers has come

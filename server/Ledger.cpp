@@ -4,12 +4,12 @@
 
 #include "core/json/JSONObject.h"
 
-ServerAnswer Ledger::Recharge(const JSONObject& parameters) {
+ServerAnswer Ledger::Recharge(const JSONObject& parameters, int64_t asking) {
   const std::scoped_lock lock(m_mutex);
-  if (m_mishaps.empty()) return Credit(parameters);
+  if (m_mishaps.empty()) return Credit(parameters, asking);
   const auto [mishap, code] = m_mishaps.front();
   m_mishaps.pop_front();
-  if (mishap == Mishap::CloseAfterCredit) Credit(parameters);
+  if (mishap == Mishap::CloseAfterCredit) Credit(parameters, asking);
 
   ServerAnswer answer;
   answer.code = code;
@@ -18,26 +18,38 @@ ServerAnswer Ledger::Recharge(const JSONObject& parameters) {
   return answer;
 }
 
-ServerAnswer Ledger::Credit(const JSONObject& parameters) {
+ServerAnswer Ledger::Credit(const JSONObject& parameters, int64_t asking) {
   const JSONObject purchase = parameters.GetField("purchase_info"), recharge = parameters.GetField("recharge_info");
   const std::string token = purchase.GetField("purchase_token").TextOr("");
   ServerAnswer answer;
   if (token.empty()) {
     answer.code = 1;
-  } else if (std::ranges::find(m_entries, token, &Entry::token) != m_entries.end()) {
-    answer.code = kCreditedBefore;
+    return answer;
+  }
+  auto entry = std::ranges::find(m_entries, token, &Entry::token);
+  const bool isKnown = entry != m_entries.end();
+  if (!isKnown) {
+    entry = m_entries.insert(entry, {.token = token,
+                                     .product = purchase.GetField("item_id").str(),
+                                     .user = recharge.GetField("need_operate_gem_recharge_uid").l(),
+                                     .pid = recharge.GetField("pid").l(),
+                                     .gems = recharge.GetField("gems").n1(),
+                                     .storeId = recharge.GetField("store_id").n1()});
+  }
+  if (isKnown) answer.code = kCreditedBefore;
+  if (entry->user != asking) return answer;
+  if (isKnown) {
+    answer.pushes.push_back({.tables = {TotalOf(asking)}});
   } else {
-    m_entries.push_back({.token = token,
-                         .product = purchase.GetField("item_id").str(),
-                         .user = recharge.GetField("need_operate_gem_recharge_uid").l(),
-                         .pid = recharge.GetField("pid").l(),
-                         .gems = recharge.GetField("gems").n1(),
-                         .storeId = recharge.GetField("store_id").n1()});
-    int64_t total = 0;
-    for (const Entry& entry : m_entries) total += entry.user == m_entries.back().user ? entry.gems : 0;
-    answer.tables.push_back({"sample_gems", "{\"gems\":" + std::to_string(total) + "}"});
+    answer.tables.push_back(TotalOf(asking));
   }
   return answer;
+}
+
+ServerTable Ledger::TotalOf(int64_t user) const {
+  int64_t total = 0;
+  for (const Entry& entry : m_entries) total += entry.user == user ? entry.gems : 0;
+  return {"sample_gems", "{\"gems\":" + std::to_string(total) + "}"};
 }
 
 std::vector<Ledger::Entry> Ledger::Entries() const {

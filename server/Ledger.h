@@ -11,8 +11,10 @@
 
 // The purchases that the small server has credited, each token once. It is kept in memory; any thread may call.
 //
-// A new token is answered with 0 and the table "sample_gems", which has the player's total; a known one with 37101, an
-// empty one with 1.
+// A new token is answered with 0 and the table "sample_gems", which has the player's total. A known one is answered
+// with 37101, and the table is pushed, since the game ignores those of a refusal and may have lost the first answer.
+// Who asks for the purchase of another account on his device isn't told that one's total. An empty token is answered
+// with 1.
 class Ledger {
  public:
   static constexpr int32_t kCreditedBefore = 37101;
@@ -28,15 +30,16 @@ class Ledger {
   static bool IsRecharge(std::string_view command) {
     return command == "gem_recharge" || command == "operate_gem_recharge";
   }
-  // Throws InvalidCast for parameters that lack a member.
-  ServerAnswer Recharge(const JSONObject& parameters);
+  // `asking` is the player who is logged in. Throws InvalidCast for parameters that lack a member.
+  ServerAnswer Recharge(const JSONObject& parameters, int64_t asking);
 
   std::vector<Entry> Entries() const;
   // Each call affects one more recharge. The code is that of a refusal.
   void SpoilNext(Mishap mishap, int32_t code = 0);
 
  private:
-  ServerAnswer Credit(const JSONObject& parameters);
+  ServerAnswer Credit(const JSONObject& parameters, int64_t asking);
+  ServerTable TotalOf(int64_t user) const;
 
   mutable std::mutex m_mutex;
   std::vector<Entry> m_entries;

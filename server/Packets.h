@@ -15,5 +15,6 @@ std::string ReadRequest(std::span<const uint8_t> packet, client_netio_protocol::
 struct PackedAnswer {
   client_netio_protocol::ClientResponse message;
   bool isCompressed = false;
+  size_t bytes = 0;  // how much it takes until it is sent
 };
 std::vector<uint8_t> WriteAnswers(std::span<PackedAnswer> answers);

@@ -29,8 +29,7 @@ int32_t ServerSockets::Listen(int32_t port) {
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   socklen_t size = sizeof address;
   auto* const plain = reinterpret_cast<sockaddr*>(&address);
-  constexpr int kWaiting = 16;
-  if (bind(listener.Number(), plain, size) != 0 || listen(listener.Number(), kWaiting) != 0 ||
+  if (bind(listener.Number(), plain, size) != 0 || listen(listener.Number(), SOMAXCONN) != 0 ||
       getsockname(listener.Number(), plain, &size) != 0) {
     throw Engine::InputOutputError("port " + std::to_string(port) + ": " + std::strerror(errno));
   }
@@ -45,8 +44,9 @@ void ServerSockets::Wait(int32_t milliseconds) {
   std::vector<pollfd> watched = {{m_waker.Number(), POLLIN, 0}};
   for (const Descriptor& listener : m_listeners) watched.push_back({listener.Number(), POLLIN, 0});
   for (const ServerConnection& connection : m_connections) {
-    const short wish = connection.toSend.empty() ? POLLIN : POLLIN | POLLOUT;
-    watched.push_back({connection.socket.Number(), wish, 0});
+    const bool canRead = !connection.endsWhenSent && connection.toSend.size() < kMostUnsentBytes;
+    const int wish = (canRead ? POLLIN : 0) | (connection.toSend.empty() ? 0 : POLLOUT);
+    watched.push_back({connection.socket.Number(), static_cast<short>(wish), 0});
   }
   poll(watched.data(), watched.size(), milliseconds);
 
@@ -59,7 +59,9 @@ void ServerSockets::Wait(int32_t milliseconds) {
     if (events & ~POLLOUT) Receive(connection);
   }
   for (size_t listener = 0; listener < m_listeners.size(); ++listener) {
-    if (watched[1 + listener].revents) Accept(listener);
+    // Those that make room for others are closed with the next wait.
+    constexpr int kMostAtOnce = 64;
+    for (int count = 0; count < kMostAtOnce && watched[1 + listener].revents && Accept(listener);) ++count;
   }
 }
 
@@ -73,12 +75,24 @@ ServerConnection* ServerSockets::Find(int32_t id) {
   return found == m_connections.end() ? nullptr : &*found;
 }
 
-void ServerSockets::Accept(size_t listener) {
+bool ServerSockets::Accept(size_t listener) {
   Descriptor client(accept4(m_listeners[listener].Number(), nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK));
-  if (client.Number() < 0) return;
+  if (client.Number() < 0) {
+    if (errno == EMFILE || errno == ENFILE) EndMostSilent();
+    return false;
+  }
+  if (std::ranges::count(m_connections, false, &ServerConnection::isEnded) >= kMostConnections) EndMostSilent();
   const int yes = 1;
   setsockopt(client.Number(), IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
   m_connections.push_back({++m_lastId, listener, std::move(client), {}, {}});
+  return true;
+}
+
+void ServerSockets::EndMostSilent() {
+  const auto silent = std::ranges::min_element(m_connections, {}, [](const ServerConnection& connection) {
+    return std::pair(connection.isEnded, connection.lastHeard);
+  });
+  if (silent != m_connections.end()) silent->isEnded = true;
 }
 
 void ServerSockets::Receive(ServerConnection& connection) {
@@ -86,6 +100,7 @@ void ServerSockets::Receive(ServerConnection& connection) {
   const ssize_t count = recv(connection.socket.Number(), piece, sizeof piece, 0);
   if (count > 0) {
     connection.received.insert(connection.received.end(), piece, piece + count);
+    connection.lastHeard = std::chrono::steady_clock::now();
   } else if (count == 0 || errno != EAGAIN) {
     connection.isEnded = true;
   }

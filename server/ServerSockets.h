@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <list>
 #include <span>
@@ -26,11 +27,16 @@ struct ServerConnection {
   std::vector<uint8_t> toSend;
   bool endsWhenSent = false;
   bool isEnded = false;  // removed by the next Wait
+  std::chrono::steady_clock::time_point lastHeard = std::chrono::steady_clock::now();
 
   void Send(std::span<const uint8_t> bytes) { toSend.insert(toSend.end(), bytes.begin(), bytes.end()); }
 };
 
 // Sockets on the loopback address, for one thread, which does all of the server's waiting here.
+//
+// The server shares a process with the game, whose files and memory it must leave alone. So there are only some
+// connections: a further one takes the place of the one that has been silent for longest. One that doesn't take its
+// answers isn't read meanwhile.
 class ServerSockets {
  public:
   ServerSockets();
@@ -45,7 +51,11 @@ class ServerSockets {
   ServerConnection* Find(int32_t id);
 
  private:
-  void Accept(size_t listener);
+  static constexpr ptrdiff_t kMostConnections = 256;
+  static constexpr size_t kMostUnsentBytes = 1 << 20;
+
+  bool Accept(size_t listener);  // false when nobody waits
+  void EndMostSilent();
   static void Receive(ServerConnection& connection);
   static void Send(ServerConnection& connection);
 

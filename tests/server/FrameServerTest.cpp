@@ -138,7 +138,6 @@ TEST_F(FrameServerTest, SurvivesGarbageAndAClientThatNeverReads) {
                         static_cast<uint8_t>(random.Below(0, 27)), 0};
     while (bytes.size() < bytes[0] + 2u) bytes.push_back(static_cast<uint8_t>(random.Below(0, 256)));
     FramePeer(server.Port(), 3).SendBytes(bytes);
-    if (bytes[0] >= 4 && bytes[4] != FspPlayerMove::kId) first.SendBytes(bytes);
   }
   FramePeer deaf(server.Port(), 4);
   Engine::Bytes joins;
@@ -146,6 +145,16 @@ TEST_F(FrameServerTest, SurvivesGarbageAndAClientThatNeverReads) {
     joins.insert(joins.end(), {16, 0, 19, 0, 17, 0, 9, 9, 0, 0, 4, 0, 0, 0, 0, 0, 0, 0});
   EXPECT_ANY_THROW(for (int heap = 0; heap < 2000; ++heap) deaf.SendBytes(joins)) << "the server must end it";
 
+  second.Move(second.id, Vector2d::up);
+  EXPECT_EQ(Commands(second, 1, lastFrame).size(), 1u);
+}
+
+TEST_F(FrameServerTest, WhatIsNoMessageEndsTheConnection) {
+  StartRoom();
+  log.Clear();
+  const Engine::Bytes zeros(1 << 16);
+  EXPECT_ANY_THROW(for (int count = 0; count < 100; ++count) first.SendBytes(zeros));
+  EXPECT_LE(log.Texts().size(), 1u);
   second.Move(second.id, Vector2d::up);
   EXPECT_EQ(Commands(second, 1, lastFrame).size(), 1u);
 }
@@ -166,6 +175,31 @@ TEST(FrameServer, NobodyTakesAllRooms) {
   for (int count = 0; count < 1100; ++count) room = greedy.Open();
   EXPECT_TRUE(other.Join(other.Open()));
   EXPECT_TRUE(greedy.Join(room));
+}
+
+TEST(FrameServer, ARoomWithoutPlayersEndsWithTheConnectionThatOpenedIt) {
+  FrameServer server({});
+  FramePeer other(server.Port(), 1);
+  int32_t room = 0;
+  for (const bool joins : {false, true}) {
+    for (int count = 0; count < 1100; ++count) {
+      FramePeer passing(server.Port(), 2);
+      room = passing.Open();
+      ASSERT_NE(room, 0) << count;
+      EXPECT_TRUE(!joins || passing.Join(room));
+    }
+    other.Open();  // by then it has seen the last connection end
+    EXPECT_FALSE(other.Join(room));
+  }
+  EXPECT_TRUE(other.Join(other.Open()));
+}
+
+TEST(FrameServer, ManyConnectionsDontKeepOthersOut) {
+  FrameServer server({});
+  std::vector<std::unique_ptr<FramePeer>> idle;
+  for (int count = 0; count < 400; ++count) idle.push_back(std::make_unique<FramePeer>(server.Port(), 2));
+  FramePeer other(server.Port(), 1);
+  EXPECT_TRUE(other.Join(other.Open()));
 }
 
 TEST(FrameServer, ReadsItsSettings) {

@@ -191,6 +191,41 @@ TEST_F(GameServerTest, RefusesDamagedPackets) {
   }
 }
 
+TEST_F(GameServerTest, NoClientFillsItsMemory) {
+  const auto isEnded = [](const Client& client) {
+    for (int count = 0; count < 100; ++count) {
+      if (client.Hear().empty()) return true;
+    }
+    return false;
+  };
+  Client endless(server);
+  endless.Write("GET /" + std::string(20'000, 'x'));
+  EXPECT_TRUE(isEnded(endless));
+
+  Client holding(server);
+  const std::string parameters = R"({"hold":true,"err_msg":")" + std::string(900'000, 'x') + "\"}";
+  for (int count = 0; count < 10; ++count) holding.Ask("sample_answer", parameters);  // more than 16 MiB
+  EXPECT_TRUE(isEnded(holding));
+
+  Client client(server);
+  ClientRequest request;
+  request.add_request_list()->set_cmd("ping_network");
+  request.set_common_header_version(1);
+  for (int device = 0; device < 300; ++device) {
+    request.set_did(std::to_string(device));
+    request.set_common_header("{\"a\":1}");
+    client.Send(request);
+    EXPECT_EQ(client.HearOne().ret_code(), 0);
+  }
+  request.set_common_header_inc_flag(true);
+  request.clear_common_header();
+  for (const auto& [device, code] : {std::pair("299", 0), {"0", 32011}}) {
+    request.set_did(device);
+    client.Send(request);
+    EXPECT_EQ(client.HearOne().ret_code(), code) << device;
+  }
+}
+
 TEST_F(GameServerTest, ServesFiles) {
   const auto get = [&](const std::string& path) {
     Client client(server);

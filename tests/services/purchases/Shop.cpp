@@ -123,7 +123,7 @@ int32_t Shop::Serve() {
     while (const auto request = NetSocketProtocol::PopWaitRequestByCommand(command)) {
       ++count;
       requests.push_back(request->m_command + " " + request->json_param);
-      const ServerAnswer answer = ledger.Recharge(JSONObject(request->json_param));
+      const ServerAnswer answer = ledger.Recharge(JSONObject(request->json_param), UtilUserData::GetUserId());
       const bool isClosed = answer.afterwards == "close";
       request->m_err_code = isClosed ? NetSocketProtocol::NET_ERR : answer.code;
       if (isClosed || !answer.isSilent) request->SetIsDone(true);

@@ -60,16 +60,21 @@ void SocketInputStream::Fill(std::span<const uint8_t> bytes) {
 }
 
 void SocketInputStream::GenMsg(NetMessages& list) {
-  while (Length() >= NetMessage::kLengthBytes) {
-    const int32_t length = m_buffer[m_Head] | m_buffer[m_Head + 1] << 8;
-    if (Length() < NetMessage::kLengthBytes + length) return;
-    const auto start = m_buffer.begin() + m_Head + NetMessage::kLengthBytes;
-    m_Head += NetMessage::kLengthBytes + length;
-
-    std::optional<Engine::Bytes> data = Engine::Bytes(start, start + length);
-    if (m_IsNeedCrypter) data = Deciphered(*data);
-    if (auto message = data ? Parse(std::move(*data)) : nullptr) list.push_back(std::move(message));
+  while (auto message = Next()) {
+    if (*message) list.push_back(std::move(*message));
   }
+}
+
+std::optional<std::shared_ptr<NetMessage>> SocketInputStream::Next() {
+  if (Length() < NetMessage::kLengthBytes) return std::nullopt;
+  const int32_t length = m_buffer[m_Head] | m_buffer[m_Head + 1] << 8;
+  if (Length() < NetMessage::kLengthBytes + length) return std::nullopt;
+  const auto start = m_buffer.begin() + m_Head + NetMessage::kLengthBytes;
+  m_Head += NetMessage::kLengthBytes + length;
+
+  std::optional<Engine::Bytes> data = Engine::Bytes(start, start + length);
+  if (m_IsNeedCrypter) data = Deciphered(*data);
+  return data ? Parse(std::move(*data)) : nullptr;
 }
 
 std::shared_ptr<NetMessage> SocketInputStream::Parse(Engine::Bytes data) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <span>
 
 #include "base/containers/JGameStream.h"
@@ -20,6 +22,8 @@ class SocketInputStream {
 
   void Fill(std::span<const uint8_t> bytes);
   void GenMsg(NetMessages& list);  // appends them in the order of arrival
+  // Takes the next message, which is null when it is one of those that GenMsg skips. Nothing when none is complete.
+  std::optional<std::shared_ptr<NetMessage>> Next();
   int32_t Length() const { return static_cast<int32_t>(m_buffer.size() - m_Head); }  // not parsed yet
   // With it, 20 bytes follow each length: a key, two unchecked bytes and the length of the rest, which is enciphered.
   void SetIsNeedCrypter(bool need) { m_IsNeedCrypter = need; }
