@@ -117,6 +117,30 @@ TEST_F(ShopSampleTest, AKillAndBrokenConnectionsCostNothing) {
   EXPECT_EQ(server.GetLedger().Entries()[0].pid, 42);
 }
 
+TEST_F(ShopSampleTest, ALostAnswerCostsNeitherTheGemsNorTheirTotal) {
+  OpenShop();
+  server.GetLedger().SpoilNext(Ledger::Mishap::CloseAfterCredit);
+  Buy();
+  ASSERT_TRUE(Until([] { return Run("return result") == "10105 0"; }));
+  Buy();
+  EXPECT_TRUE(Until([] { return Run("return result") == "0 7000"; })) << Run("return result");
+  EXPECT_THAT(server.GetLedger().Entries(), SizeIs(1));
+}
+
+TEST_F(ShopSampleTest, ThePurchaseOfAnotherAccountIsNobodyElses) {
+  OpenShop();
+  for (int refusal = 0; refusal < 30; ++refusal) server.GetLedger().SpoilNext(Ledger::Mishap::Refusal, 500);
+  Buy();
+  ASSERT_TRUE(Until([] { return Run("return Shop.Awaited()") == "retry"; }));
+  End();
+  Start();
+  OpenShop();
+  for (const auto& [user, awaited] : {std::pair("2002", "other"), {"1001", "credit"}, {"-5", "other"}}) {
+    Run(std::string("UtilUserData.SetUserId(") + user + ")");
+    EXPECT_TRUE(Until([&] { return Run("return Shop.Awaited()") == awaited; })) << user;
+  }
+}
+
 TEST_F(ShopSampleTest, TenReloadsLeaveOneOfEverything) {
   for (int reload = 0; reload < 10; ++reload) {
     Run("IapManager.Init() AIHelpUtil.StartUnreadMessageCountPolling('" + std::to_string(reload) + "') old = true");

@@ -45,9 +45,18 @@ function SampleShop.Open(done)
   end, done)
 end
 
+-- The manager settles the purchases of all accounts that have played on this device. 0 is none of them.
+function SampleShop.IsOwn(userId) return userId == 0 or userId == UtilUserData.GetUserId() end
+
 local function FindPaid(records)
   for _, record in pairs(records) do
-    if record.m_transaction_id ~= "" then return record end
+    if record.m_transaction_id ~= "" and SampleShop.IsOwn(record.user_id) then return record end
+  end
+end
+
+local function IsOwnCreditAwaited()
+  for token, record in pairs(IapManager.m_awaiting_confirm_iap_purchase_info_record_dict) do
+    if SampleShop.IsOwn(record.user_id) and IapManager.m_delay_recharge_product_dict:ContainsKey(token) then return true end
   end
 end
 
@@ -57,13 +66,15 @@ end
 --   "unfinished"  the store or the server has not finished his purchase
 --   "credit"      a purchase of an earlier run is paid, and the manager asks the server for it again and again
 --   "retry"       a purchase is paid but not credited, and the next call of `Buy` asks for it
+--   "other"       a purchase of another account on this device is paid but not credited. Until then nothing is sold
 --   "payment"     the payment of a purchase is pending. The store sells other products meanwhile
 --   nil           nothing
 function SampleShop.Awaited()
   if not IapManager.IsProductListValid() then return "store" end
   if IapManager.IsNormalProcessing() then return "unfinished" end
-  if IapManager.m_delay_recharge_product_dict.Count > 0 then return "credit" end
+  if IsOwnCreditAwaited() then return "credit" end
   if FindPaid(IapManager.m_iap_purchase_info_record_dict) then return "retry" end
+  if IapManager.m_delay_recharge_product_dict.Count > 0 then return "other" end
   if FindPaid(IapManager.m_last_failed_iap_purchase_info_record_dict) then return "payment" end
 end
 

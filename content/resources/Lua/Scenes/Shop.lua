@@ -10,6 +10,7 @@ local HINTS = { -- by what the player waits for
   unfinished = "Waiting for the store to finish your purchase...",
   credit = "Your purchase is paid. Waiting for the server to send your gems...",
   retry = "Your purchase is paid and on its way. Tap again to ask for it; nothing new is sold.",
+  other = "Another player's purchase on this device is still on its way. The shop sells again when he has his gems.",
   payment = "Your payment is pending. The gems come when it has gone through.",
 }
 local THANKS = "Thank you! The server has sent your gems."
@@ -67,7 +68,9 @@ function Shop.Close()
   window = nil
 end
 
--- A purchase of an earlier run has come by itself.
-Messages.Listen("user:action_delay_purchase_success", function() news = THANKS end)
+-- A purchase of an earlier run has come by itself: "uid:1001,gem_num:2200".
+Messages.Listen("user:action_delay_purchase_success", function(purchase)
+  if SampleShop.IsOwn(tonumber(purchase:match("uid:(-?%d+)"))) then news = THANKS end
+end)
 
 return Shop
