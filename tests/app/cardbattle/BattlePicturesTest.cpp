@@ -189,6 +189,15 @@ TEST_F(BattlePictures, TheBarsOfTotemImmunityAndShieldComeAndGoWithTheirBuffs) {
   EXPECT_THAT(Errors(), IsEmpty());
 }
 
+TEST_F(BattlePictures, ATotemWithoutAPictureHasNoBar) {
+  UseAction(kPlainHit);
+  Prepare(Ranks());
+  Send("start_battle");
+  Give(EnumBSMBuffType::SummonTotem, Hero(), Hero(1));
+  world.Step(3);
+  EXPECT_EQ(FillOf("independent_progress_bar"), -1);
+}
+
 TEST_F(BattlePictures, PackagesFlyToAFriendAndEndWithTheirBuff) {
   UseAction(kPlainHit);
   UseBuffEffects({"221", "221-cure", "305-pkg", "305-cure"}, {"221-pkg", "305-fly"});

@@ -75,6 +75,7 @@ void LogicCharacter::StopSkill(bool with_effects) {
     cast->m_is_callback_enable = false;
     cast->StopAttackForepartEndEvent();
     cast->StopMoveAction();
+    cast->Resume();  // it may stand still for a focus, and its caster doesn't take it along any more
   }
   m_displayer = nullptr;
   View().Play(this, UnitCue::Idle);

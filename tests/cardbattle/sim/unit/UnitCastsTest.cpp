@@ -66,6 +66,17 @@ TEST_F(UnitCastsTest, ReasonsToStopACast) {
   }
 }
 
+// The player has tapped two heroes. The second one's arrow is still in the air.
+TEST_F(UnitCastsTest, ACastThatStoodStillForAFocusGoesOnWithoutItsCaster) {
+  Start("two_waves");
+  const auto cast = WaitForCast(kAfter);
+  Left(1)->CastActiveSkill();
+  ASSERT_TRUE(cast->is_paused);
+  Left()->CastActiveSkill();
+  Step(300);
+  EXPECT_TRUE(cast->HasLeft());
+}
+
 TEST_F(UnitCastsTest, SomeCastsAreNotStoppedForAMove) {
   ChangedHost host(R"("cannot_stop_skill_list": [])", R"("cannot_stop_skill_list": [77])");
   Start("duel");
