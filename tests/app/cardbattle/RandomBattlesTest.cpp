@@ -118,7 +118,7 @@ struct RandomBattles : BattleGame {
     const bool isOnHook = input->battle_type == static_cast<int32_t>(EnumRPGBattleType::OnHook);
     const int lastFrame = isOnHook || Chance(3) ? Below(3000) : 1000000;
     const char* const ends[] = {"end_battle", "challenge_again", "skip_battle"};
-    const char* end = ends[Below(isOnHook ? 2 : 3)];
+    const char* end = ends[Below(3)];
     while (record.empty()) {
       if (!Battle().m_battle_end && Battle().CurrentFrame() >= lastFrame) {
         if (Chance(2)) DoAnything(*input);
@@ -133,45 +133,52 @@ struct RandomBattles : BattleGame {
 
   // -- Records written by hand
 
-  // Adds, repeats and moves inputs, and changes their order and the battle's end, whether a player could do it or not.
+  // Adds and repeats inputs, changes their order and the battle's end, whether a player could do it or not.
   void Falsify(RPGBattleEndDataModel& record) {
-    const bool isOnHook = record.battle_type == static_cast<int32_t>(EnumRPGBattleType::OnHook);
-    const auto frame = [&] { return Below(record.cost_frame + 20) - 5; };
-    std::vector<int32_t>& order = record.record_input_order;
+    for (int changes = 1 + Below(12); changes > 0; --changes) {
+      const int what = Below(10);
+      if (what < 6) {
+        AddInput(record, what);
+      } else if (what == 6) {
+        std::ranges::shuffle(record.record_input_order, m_chance);
+      } else if (what == 7) {
+        record.record_input_order.clear();
+      } else if (what == 8) {
+        record.cost_frame = Below(3000);
+        record.is_quit_game = Chance(2);
+        record.is_skip_game = Chance(2);
+        record.is_challenge_again = Chance(2);
+      }
+    }
+  }
+
+  void AddInput(RPGBattleEndDataModel& record, int what) {
+    const int frame = Below(record.cost_frame + 20) - 5;
     const auto add = [&](auto& list, const auto& input, RecordedInput kind) {
       const int copies = Chance(3) ? 1 + Below(20) : 1;
       list.insert(list.begin() + Below(static_cast<int>(list.size()) + 1), copies, input);
-      if (Chance(2)) order.insert(order.end(), copies, static_cast<int32_t>(kind));
+      if (Chance(2)) record.record_input_order.insert(record.record_input_order.end(), copies, static_cast<int>(kind));
     };
-    for (int changes = 1 + Below(12); changes > 0; --changes) {
-      auto& casts = record.record_cast_ultimate_skill_list;
-      const int what = Below(12);
-      if (what < 5)
-        add(casts, RPGBattleCastUltimateSkill{Below(Chance(4) ? 40 : 5), frame()}, RecordedInput::UltimateSkill);
-      if (what == 5 && !casts.empty())
-        add(casts, RPGBattleCastUltimateSkill(casts[Below(std::ssize(casts))]), RecordedInput::UltimateSkill);
-      if (what == 6)
-        add(record.record_change_auto_battle_list, RPGBattleChangeAutoBattle{frame(), Below(3)},
-            RecordedInput::AutoBattle);
-      if (what == 7) {
-        RPGBattleChangePriorityList change{frame(), std::vector<int32_t>(Below(6))};
-        for (int32_t& type : change.priority_list) type = Below(6);
-        add(record.record_change_priority_list, change, RecordedInput::Priority);
+    if (what < 3) {
+      // Of a hero, or of anybody else in the battle; once, or again and again until the end.
+      const int32_t card = Below(Chance(2) ? 5 : 40), pause = Chance(2) ? 1000000 : 10 + Below(60);
+      for (int32_t next = frame; next < record.cost_frame + 20; next += pause) {
+        add(record.record_cast_ultimate_skill_list, RPGBattleCastUltimateSkill{card, next},
+            RecordedInput::UltimateSkill);
       }
-      if (what == 8 && isOnHook) {
-        RPGBattleJoinedMonster joined;
-        joined.frame = frame();
-        joined.enemy = Below(10);
-        joined.m_pos = 1 + Below(6);
-        if (Chance(2)) joined.init_pos = {static_cast<float>(Below(10)) / 3, 0, static_cast<float>(Below(5))};
-        add(record.record_joined_monster_list, joined, RecordedInput::JoinedMonster);
-      }
-      if (what == 9) std::ranges::shuffle(order, m_chance);
-      if (what == 10) order.clear();
-      if (what == 11) {
-        record.cost_frame = Below(3000);
-        record.is_quit_game = Chance(2), record.is_skip_game = Chance(2), record.is_challenge_again = Chance(2);
-      }
+    } else if (what == 3) {
+      add(record.record_change_auto_battle_list, RPGBattleChangeAutoBattle{frame, Below(3)}, RecordedInput::AutoBattle);
+    } else if (what == 4) {
+      RPGBattleChangePriorityList change{frame, std::vector<int32_t>(Below(6))};
+      for (int32_t& type : change.priority_list) type = Below(6);
+      add(record.record_change_priority_list, change, RecordedInput::Priority);
+    } else if (record.battle_type == static_cast<int32_t>(EnumRPGBattleType::OnHook)) {
+      RPGBattleJoinedMonster joined;
+      joined.frame = frame;
+      joined.enemy = Below(10);
+      joined.m_pos = 1 + Below(6);
+      if (Chance(2)) joined.init_pos = {static_cast<float>(Below(10)) / 3, 0, static_cast<float>(Below(5))};
+      add(record.record_joined_monster_list, joined, RecordedInput::JoinedMonster);
     }
   }
 

@@ -107,9 +107,7 @@ TEST_F(WholeBattlesTest, ARecordRepeatsItsBattle) {
 
     auto replay = std::make_shared<RPGBattleInput>(*record.battle_input);
     replay->is_record = true;
-    replay->record_cast_ultimate_skill_list = record.record_cast_ultimate_skill_list;
-    replay->record_change_auto_battle_list = record.record_change_auto_battle_list;
-    replay->record_change_priority_list = record.record_change_priority_list;
+    static_cast<RPGBattleRecordedInputs&>(*replay) = record;
     EXPECT_EQ(Play(replay), live) << seed;
   }
   EXPECT_GT(casts, 50);
