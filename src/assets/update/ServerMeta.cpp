@@ -55,8 +55,8 @@ bool ServerMeta::IsAnother(const JSONObject& meta) const {
   return JSONObject::IsObject(PackagesOf(meta)) && meta.print() != m_text;
 }
 
-void ServerMeta::OfferReload() {
-  if (!m_offered.insert(m_pkg_version).second) return;
+void ServerMeta::OfferReload(const std::string& content) {
+  if (!m_offered.insert(content).second) return;
   MsgManager::BroadcastToLua(MsgHelper::Action("user", "action_system_reload"), "nothing");
 }
 
@@ -85,9 +85,11 @@ void ServerMeta::Load(const JSONObject& meta) {
   m_text = meta.print();
   const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
   std::vector<AssetInfoPtr> outdated;
+  ListDigests announced;
   for (AssetInfo& archive : archives) {
     const JSONObject entry = packages.GetField(archive.m_pkg_name);
     m_entries.Set(EntryKey(archive), entry.print());
+    announced[archive.m_pkg_name] = RequireText(entry, "op_md5");
     // The catalogue may still have the archive of an earlier meta under this name.
     AssetInfoPtr record = Catalogue::Current().Add(archive);
     if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
@@ -99,7 +101,7 @@ void ServerMeta::Load(const JSONObject& meta) {
   if (!BinDatabase::LoginOver()) {
     m_offered.clear();
   } else if (reloadFlag.AsInt() == 1 && (!outdated.empty() || StoredRecords::Current().HasWithdrawn())) {
-    return OfferReload();
+    return OfferReload(VersionOfContent(announced));
   }
   for (const AssetInfoPtr& archive : outdated) {
     if (archive->m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;

@@ -27,11 +27,11 @@ class ServerMeta {
   bool DoubtPackage(std::string_view package);
 
  private:
-  void OfferReload();
+  void OfferReload(const std::string& content);
 
   std::string m_pkg_version;
   std::string m_text;                                      // of the meta
-  std::set<std::string> m_offered;                         // versions, since the last loading
+  std::set<std::string> m_offered;                         // versions of the content, since the last loading
   std::set<std::string> m_doubted;                         // packages with a version
   Engine::Dictionary<std::string, std::string> m_entries;  // as JSON text, by package and digest
 };

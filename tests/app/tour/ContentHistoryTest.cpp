@@ -39,8 +39,8 @@ using Package = std::map<std::string, Asset>;
 using Content = std::map<std::string, Package>;
 
 // Prints what a player finds: whatever isn't optional has to be there when the scripts start, the rest comes when it is
-// asked for. Then he plays, until the operators let him quit. Each time when they have done something, the server
-// pushes its meta.
+// asked for. Then he plays, until the operators let him quit. Each time when they have done something, he moves to one
+// of their servers, and that pushes its meta.
 constexpr const char* kPlayer = R"(
   local hasOffer
   local function Ask(command, onAnswered)
@@ -50,7 +50,8 @@ constexpr const char* kPlayer = R"(
   end
   local function Play()
     local step = MVLoginService.LoginUtils.HttpGet("OPERATORS", {}, 1000000, function(isThere, step)
-      if step ~= "play" then return Engine.Application.Quit() end
+      if step == "quit" then return Engine.Application.Quit() end
+      NetSocketProtocol.Connect("127.0.0.1", tonumber(step))
       hasOffer = false
       Ask("news", function()
         Ask("heart_beat", function() -- whose answer follows the push
@@ -113,6 +114,7 @@ class History {
         "news": {"push": [{"tables": [{"name": "op_new_meta", "file": "http/content/meta.json"}]}]}}})");
     }
     m_server.emplace(m_world.folder / "server");
+    m_otherServer.emplace(m_world.folder / "server");
     for (const char* package : kPackages) m_content[package];
     Change();
     Ship();
@@ -194,7 +196,7 @@ class History {
     } else if (event < 5) {
       m_content = m_versions[Pick(m_versions.size())];
     } else {
-      m_host = MakeHost("server");
+      m_host = MakeHost("server", Pick(2) == 0);
       Note("moved");
     }
     Publish();
@@ -235,16 +237,18 @@ class History {
       PublishSomething();
     }
     m_expected += Announced() == before ? "the same\n" : "offered\n" + TextOf(Announced()) + "end\n";
-    return {200, "play"};
+    return {200, std::to_string((Pick(2) == 0 ? m_server : m_otherServer)->Port())};
   }
 
-  std::unique_ptr<HttpServer> MakeHost(const std::string& server) {
-    return std::make_unique<HttpServer>(
-        [folder = m_world.folder / (server + "/http/content")](const HttpRequest& request) {
-          const std::string file = folder.string() + Engine::UrlDecode(request.path);
-          if (!Files::Exists(file)) return HttpResponse{404};
-          return HttpResponse{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
-        });
+  // Some hosts have lost the single copies of what is in the archives as well.
+  std::unique_ptr<HttpServer> MakeHost(const std::string& server, bool hasCopies = true) {
+    const std::string folder = m_world.folder / (server + "/http/content");
+    return std::make_unique<HttpServer>([=](const HttpRequest& request) {
+      const std::string file = folder + Engine::UrlDecode(request.path);
+      const bool isCopy = file.find("---") != file.npos && file.find(".option") == file.npos;
+      if (!Files::Exists(file) || (isCopy && !hasCopies)) return HttpResponse{404};
+      return HttpResponse{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
+    });
   }
 
   // ---- The player ----
@@ -350,7 +354,7 @@ class History {
 
   World m_world;
   std::mt19937 m_random;
-  std::optional<GameServer> m_server;
+  std::optional<GameServer> m_server, m_otherServer;  // the player begins at the first
   std::unique_ptr<HttpServer> m_host = MakeHost("server");
   Content m_content, m_shipped, m_announced;
   std::vector<Content> m_versions;

@@ -658,10 +658,7 @@ TEST_F(UpdateTest, ARunningGameHearsOnceOfEachVersionThatWouldChangeAnything) {
     Update::LoadMeta();
     return std::exchange(offers, 0);
   };
-  const auto withdraw = [](const char* package) {
-    SvrMetaManager::GetMetaData().GetField("pkg").RemoveField(package);
-    SvrMetaManager::GetMetaData().SetField("version", JSONObject::StringJson(std::string("without ") + package));
-  };
+  const auto withdraw = [](const char* package) { SvrMetaManager::GetMetaData().GetField("pkg").RemoveField(package); };
   content.Serve("event/news.txt", "news");
   content.Start();
   EXPECT_EQ(push(), 0);
@@ -674,6 +671,8 @@ TEST_F(UpdateTest, ARunningGameHearsOnceOfEachVersionThatWouldChangeAnything) {
   ServeNewTexts();
   content.Publish();
   EXPECT_EQ(push(), 1);
+  content.url = content.backup.Address("");
+  content.Publish();
   EXPECT_EQ(push(), 0);
   BinDatabase::SetLoginOver(false);
   content.Update();
