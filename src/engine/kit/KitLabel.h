@@ -18,7 +18,7 @@ struct KitSymbol;
 
 // What happens to a text that is larger than its label.
 enum class KitOverflow : int32_t {
-  Shrink,        // takes a smaller size until all fits, but for long words down to 10 at most
+  Shrink,        // takes a smaller size, down to 10, until all fits; the rest isn't shown
   Cut,           // what doesn't fit isn't shown
   ResizeFreely,  // the widget becomes as large as the text
   ResizeHeight   // wraps in the width, the widget becomes as high as the text

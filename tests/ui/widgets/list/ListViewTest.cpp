@@ -328,6 +328,48 @@ TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
   }
 }
 
+// A chat that is refreshed while its end is shown: what isn't seen is as large as it was, until it comes into view.
+TEST_F(ListView, RowsOutOfViewAreMeasuredWhenTheyAreSeen) {
+  MakeList();
+  std::vector<float> heights(500);
+  for (size_t i = 0; i < heights.size(); ++i) heights[i] = 40 + static_cast<float>(i * 37 % 90);
+  const auto show = [&] {
+    MVUIListView::Values ids;
+    for (int32_t i = 0; i < std::ssize(heights); ++i) ids.emplace_back(i);
+    const auto fill = [&](Node* node, Engine::Value id, int32_t index) {
+      filled.push_back(index);
+      node->Rect()->SetHeight(heights[*id.AsInt32()]);
+    };
+    list->AddItems("row", false, ids, fill, {});
+    list->UpdateView(false);
+  };
+  show();
+  list->PreviewIndex(499, true, {});
+  TakeFilled();
+  for (float& height : heights) height += 10;  // all have changed
+  show();
+  list->RemoveItems({0, 1});
+  EXPECT_LT(TakeFilled().size(), 40u);
+
+  for (int step = 0; step < 300; ++step) {
+    const auto isSeen = [&](const auto& item) { return item->isShown && item->rect.y > list->GetScrollPos().y + 60; };
+    const auto row = std::ranges::find_if(list->Items(), isSeen);
+    ASSERT_NE(row, list->Items().end());
+    const float before = (*row)->rect.y - list->GetScrollPos().y;
+    list->ScrollRelative(0, -50);
+    world.Step();
+    if (list->GetScrollPos().y < 50) break;
+    ASSERT_NEAR((*row)->rect.y - list->GetScrollPos().y, before + 50, 0.1) << "it jumps at step " << step;
+    float end = -1;
+    for (const auto& item : list->Items()) {
+      if (!item->isShown) continue;
+      ASSERT_EQ(item->rect.height, item->trans->Rect()->Size().y);
+      if (end >= 0) ASSERT_NEAR(item->rect.y, end, 0.1);
+      end = item->rect.y + item->rect.height;
+    }
+  }
+}
+
 TEST_F(ListView, AListThatGrowsIsFullAtOnce) {
   MakeList();
   world.Run("list:AddItemsByIndexOneType('row', true, 100, 0) list:UpdateView(true) list:SetSize(300, 1500)");
