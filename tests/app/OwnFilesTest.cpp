@@ -92,11 +92,12 @@ TEST(OwnFiles, ScriptsWriteInTheDataFolderAlone) {
   world.Write("data/few/old", "");
   world.Write("data/copied/new", "copied");
   const Options options = OfflineOptions(world, 0, kWays);
-  const GameRun run = RunGameUntil(
-      0, {"--offline", "--step", "0.02", "--frames", "100", "--content", options.content, "--data", options.data});
+  const GameRun run = RunGameUntil(0, {"--offline", "--step", "0.02", "--frames", "100", "--content", options.content,
+                                       "--data", options.data, "--screenshot", world.folder / "outside/screen.png"});
   EXPECT_EQ(run.exitCode, 0) << run.log;
   EXPECT_EQ(run.output, "no effect inside: , effect outside: \n") << run.log;
-  EXPECT_THAT(Files::ListFiles(world.folder / "outside"), testing::ElementsAre("old"));
+  EXPECT_THAT(Files::ListFiles(world.folder / "outside"), testing::ElementsAre("old", "screen.png"));
+  EXPECT_THAT(Files::ReadText(world.folder / "outside/screen.png"), testing::HasSubstr("PNG"));
   EXPECT_EQ(Files::ReadText(world.folder / "outside/old"), "kept");
 }
 

@@ -38,8 +38,9 @@ enum class ConfigType : int32_t {
 };
 
 // The player's settings on this device: one JSON object in the folder that the game may write. Every change is in the
-// file when the call returns. A file that is not a JSON object is replaced by the defaults; one that only could not be
-// read stays as it is: changes then live in memory and are applied to its content as soon as it can be read.
+// file when the call returns, or as soon as a full disk has room for it. A file that is not a JSON object is replaced
+// by the defaults; one that only could not be read stays as it is: changes then live in memory and are applied to its
+// content as soon as it can be read.
 class ConfigUtil {
  public:
   static void Init();  // reads the file and adds what is missing
