@@ -39,7 +39,39 @@ local harmless = { traceback = true, getinfo = true, sethook = true, gethook = t
 for name in pairs(debug) do
   if not harmless[name] then debug[name] = nil end
 end
+
+local libraryFunctions = {}
+for _, library in pairs(package.loaded) do
+  for _, value in pairs(library) do
+    if type(value) == "function" then libraryFunctions[value] = true end
+  end
+end
+return libraryFunctions
 )";
+
+// Lua's `debug.getinfo`, which is the first upvalue. Of the functions in C++ it gives only those of Lua's libraries,
+// which are in the second one. The others trust their callers, and a script could call them with anything.
+int TellOfFunction(lua_State* lua) {
+  int isLevel;
+  const lua_Integer level = lua_tointegerx(lua, 1, &isLevel);
+  if (isLevel && level >= 0) {
+    lua_pushinteger(lua, level + 1);  // this function stands on the stack, too
+    lua_replace(lua, 1);
+  }
+  lua_pushvalue(lua, lua_upvalueindex(1));
+  lua_insert(lua, 1);
+  lua_call(lua, lua_gettop(lua) - 1, 1);
+  if (!lua_istable(lua, -1)) return 1;
+  lua_getfield(lua, -1, "func");
+  const bool isOfCpp = lua_iscfunction(lua, -1);
+  const bool isHidden = lua_rawget(lua, lua_upvalueindex(2)) == LUA_TNIL && isOfCpp;
+  lua_pop(lua, 1);
+  if (isHidden) {
+    lua_pushnil(lua);
+    lua_setfield(lua, -2, "func");
+  }
+  return 1;
+}
 
 int WeakenAnchors(lua_State* lua) {
   ScriptState::Of(lua).References().Weaken(lua);
@@ -68,7 +100,14 @@ void CloseDoors(lua_State* lua, lua_CFunction findModule) {
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);
   lua_pushcfunction(lua, WeakenAnchors);
-  lua_call(lua, 3, 0);
+  lua_call(lua, 3, 1);
+
+  lua_getglobal(lua, "debug");
+  lua_getfield(lua, -1, "getinfo");
+  lua_pushvalue(lua, -3);
+  lua_pushcclosure(lua, TellOfFunction, 2);
+  lua_setfield(lua, -2, "getinfo");
+  lua_pop(lua, 2);
 }
 
 }  // namespace Engine

@@ -107,4 +107,24 @@ TEST_F(ChunkLoadingTest, WhatReachesBehindFunctionsIsGone) {
             "gethook getinfo sethook traceback");
 }
 
+TEST_F(ChunkLoadingTest, TheFunctionsOfCppOnTheStackAreHidden) {
+  EXPECT_EQ(Run(R"(
+    local found = {}
+    debug.sethook(function() found[debug.getinfo(2, 'f').func or 'hidden'] = true end, 'c')
+    for root in pairs(Engine.Scene.Roots()) do end
+    debug.sethook()
+    found[pairs], found[debug.sethook] = nil, nil
+    return tostring(next(found)) .. tostring(next(found, 'hidden')))"),
+            "hiddennil");
+  EXPECT_EQ(Run(R"(
+    local function Where(level) return debug.getinfo(level, 'l').currentline end
+    local here = debug.getinfo(1, 'Slf')
+    local inside = coroutine.create(function() coroutine.yield() end)
+    coroutine.resume(inside)
+    return Where(1) .. ' ' .. Where(2.0) .. ' ' .. here.currentline .. here.what .. type(here.func) .. ' ' ..
+           debug.getinfo(inside, 1, 'l').currentline .. ' ' .. tostring(debug.getinfo(99)) .. debug.getinfo(print).what ..
+           tostring(debug.getinfo(print).func == print))"),
+            "2 6 3mainfunction 4 nilCtrue");
+}
+
 }  // namespace
