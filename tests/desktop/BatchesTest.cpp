@@ -107,13 +107,13 @@ TEST(Batches, ALongRouteIsDrawnFromItsBends) {
   EXPECT_NEAR(firstOpaque, 0.4f, step);
 
   const size_t before = draw().size();
-  line->SetPoint(1000, {});
+  line->SetPoint(1000, {0, 5, 20});
   const size_t withOneMoved = draw().size();
   EXPECT_GT(withOneMoved, before);
   // Scripts may keep the list and change it later.
   std::vector<Vector3>& kept = line->SharedPoints();
   draw();
-  kept[2000] = {};
+  kept[2000] = {0, 5, 20};
   EXPECT_GT(draw().size(), withOneMoved);
 }
 

@@ -92,6 +92,12 @@ void AddParticles(const Engine::ParticleRenderer& renderer, const Engine::Node& 
   }
 }
 
+StripView ViewOf(const Engine::LineRenderer* line, const Engine::Camera& camera) {
+  if (line && line->liesOnGround) return {.direction = -Vector3::Up};
+  if (camera.isOrthographic) return {.direction = camera.GetNode().Forward()};
+  return {.eye = camera.GetNode().Position()};
+}
+
 constexpr std::string_view kOrdinaryModes[] = {"UniversalForward", "SRPDefaultUnlit"};
 
 // The index of the shader's pass for one of these light modes, or for none the ordinary pass. A special pass without a
@@ -142,7 +148,7 @@ void RendererBatches::AddShape(Engine::Renderer& renderer, const Engine::Camera&
     const auto* line = dynamic_cast<const Engine::LineRenderer*>(strip);
     if (line) CollectPoints(*line);
     if (const auto* trail = dynamic_cast<const Engine::TrailRenderer*>(strip)) CollectPoints(*trail);
-    AddStrip(*strip, m_points, line && line->isClosed, camera.GetNode().Forward(), look, list);
+    AddStrip(*strip, m_points, line && line->isClosed, ViewOf(line, camera), look, list);
   }
 }
 

@@ -1,8 +1,8 @@
 #include "desktop/drawing/StripBatches.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <optional>
 #include <vector>
 
 #include "engine/render/EffectRenderers.h"
@@ -12,86 +12,214 @@ namespace {
 
 using Engine::Vector3;
 
-// Vectors and lengths count in half widths of the strip.
-struct StripSegment {
-  Vector3 across;  // from the middle to the edge, as the camera sees it
+// A straight part of a strip. The points between its ends only tell how far texture and colours have come there.
+struct StripLeg {
+  size_t first = 0, last = 0;  // indices of the points
+  Vector3 along, across;       // of length 1; across points from the middle to the high edge
   float length = 0;
 };
 
-// Where two segments meet: the lower and upper edge of each as seen from the point. If they don't meet on the outer
-// side, the gap there is filled from the pivot to the tip.
-struct StripCorner {
+// What the low and the high edge pass at one distance along a leg.
+struct StripCut {
+  float distance = 0;
+  std::array<Vector3, 2> edges;
+};
+
+// Where two legs meet. They share their corners; after a sharp turn, or when they are short, they lie over each other
+// instead. The gap that this leaves on the outer side is filled from the pivot to the tip.
+struct StripJoint {
   std::array<Vector3, 2> before, after;
   size_t outer = 0;  // which of the edges
   Vector3 pivot;
   std::optional<Vector3> tip;
 };
 
-std::vector<StripSegment> SegmentsOf(std::span<const StripPoint> points, Vector3 view, float halfWidth) {
-  std::vector<StripSegment> segments(points.size() - 1);
-  for (size_t i = 0; i < segments.size(); ++i) {
-    const Vector3 seen = Vector3::Cross(view, points[i + 1].position - points[i].position);
-    segments[i] = {seen.Normalized(), seen.Length() / halfWidth};
-    if (i > 0 && segments[i].across == Vector3()) segments[i].across = segments[i - 1].across;
-  }
-  // What has no length goes on like the segment before it, and at the beginning like the one behind it.
-  for (size_t i = segments.size() - 1; i > 0; --i) {
-    if (segments[i - 1].across == Vector3()) segments[i - 1].across = segments[i].across;
-  }
-  return segments;
-}
+class StripBuilder {
+ public:
+  StripBuilder(const Engine::StripRenderer& strip, std::span<const StripPoint> points, bool isClosed,
+               const StripView& view)
+      : m_gradient(strip.GetGradient()),
+        m_halfWidth(strip.widthMultiplier / 2),
+        m_points(points),
+        m_isClosed(isClosed),
+        m_view(view) {}
 
-StripCorner Join(const StripSegment& before, const StripSegment& after, Vector3 view) {
-  constexpr float kSharpestMitre = -0.5f;  // a turn by 120 degrees, whose mitre is twice as long as the edges are away
-  const float turn = Vector3::Dot(before.across, after.across);  // its cosine
-  const bool turnsLeft = Vector3::Dot(Vector3::Cross(before.across, after.across), view) > 0;
-  const Vector3 inwards = (before.across + after.across) / std::max(1 + turn, 0.001f) * (turnsLeft ? 1.0f : -1.0f);
-  StripCorner corner{{-before.across, before.across}, {-after.across, after.across}, turnsLeft ? 0u : 1u, {}, {}};
-  // On segments that are too short for a common inner corner, the inner edges would cross.
-  const bool hasInnerCorner =
-      std::sqrt(std::max(inwards.SquaredLength() - 1, 0.0f)) <= std::min(before.length, after.length);
-  if (hasInnerCorner) corner.pivot = corner.before[1 - corner.outer] = corner.after[1 - corner.outer] = inwards;
-  if (turn < kSharpestMitre) {
-    corner.tip = Vector3::Cross(before.across - after.across, view).Normalized();
-  } else if (hasInnerCorner) {
-    corner.before[corner.outer] = corner.after[corner.outer] = -inwards;
-  } else {
-    corner.tip = -inwards;
+  void Build(const Look& look, BatchList& list) {
+    FindLegs();
+    if (m_legs.empty()) return;
+    const StripJoint seam = m_isClosed ? Join(m_legs.back(), m_legs.front()) : StripJoint();
+    StripJoint start = m_isClosed ? seam : EndOf(m_legs.front(), m_legs.front().first);
+    for (size_t i = 0; i < m_legs.size(); ++i) {
+      const StripLeg& leg = m_legs[i];
+      const bool isLast = i + 1 == m_legs.size();
+      const StripJoint end = !isLast ? Join(leg, m_legs[i + 1]) : m_isClosed ? seam : EndOf(leg, leg.last);
+      AddLeg(leg, start.after, end.before, look, list);
+      if (end.tip) FillGap(end, m_points[leg.last].place, look, list);
+      start = end;
+    }
   }
-  return corner;
-}
+
+ private:
+  bool IsOnTheWay(Vector3 from, Vector3 point, Vector3 to) const {
+    const Vector3 way = to - from;
+    const float squared = way.SquaredLength(), part = Vector3::Dot(point - from, way);
+    if (squared == 0 || part < 0 || part > squared) return false;
+    const float tolerance = m_halfWidth * 1e-3f;
+    return (from + way * (part / squared) - point).SquaredLength() <= tolerance * tolerance;
+  }
+
+  // Legs that the viewer sees from their end, or that have no length, are only a point to him.
+  void FindLegs() {
+    constexpr float kSmallestSine = 1e-4f;
+    for (size_t first = 0, last = 1; last < m_points.size(); first = last++) {
+      const Vector3 from = m_points[first].position;
+      while (last + 1 < m_points.size() && IsOnTheWay(from, m_points[last].position, m_points[last + 1].position))
+        ++last;
+      const Vector3 way = m_points[last].position - from;
+      const float length = way.Length();
+      if (!(length > 0)) continue;
+      const Vector3 across = Vector3::Cross(m_view.At(from).Normalized(), way / length);
+      if (across.Length() > kSmallestSine) m_legs.push_back({first, last, way / length, across.Normalized(), length});
+    }
+  }
+
+  std::array<Vector3, 2> Edges(const StripLeg& leg, Vector3 middle) const {
+    return {middle - leg.across * m_halfWidth, middle + leg.across * m_halfWidth};
+  }
+  StripJoint EndOf(const StripLeg& leg, size_t point) const {
+    const std::array<Vector3, 2> edges = Edges(leg, m_points[point].position);
+    return {edges, edges, 0, {}, {}};
+  }
+
+  // How far the edge of `leg` that ends at `end` goes on, or back, until the viewer sees it cross that of `other`.
+  float DistanceToCrossing(const StripLeg& leg, Vector3 end, const StripLeg& other, Vector3 otherEnd) const {
+    const Vector3 planeOfOther = Vector3::Cross(m_view.At(otherEnd), other.along);  // its normal
+    return Vector3::Dot(planeOfOther, otherEnd - end) / Vector3::Dot(planeOfOther, leg.along);
+  }
+  // How much of a leg one corner may use up.
+  float RoomOf(const StripLeg& leg) const {
+    const bool hasFreeEnd = !m_isClosed && (&leg == &m_legs.front() || &leg == &m_legs.back());
+    return hasFreeEnd ? leg.length : leg.length / 2;
+  }
+
+  // Ends both edges of one side where the viewer sees them cross. False when that is at no common place on the legs.
+  bool EndAtCrossing(const StripLeg& before, const StripLeg& after, size_t side, StripJoint& joint) const {
+    const Vector3 first = joint.before[side], second = joint.after[side];
+    const float sign = side == joint.outer ? 1 : -1;
+    const float beyond = sign * DistanceToCrossing(before, first, after, second);
+    const float ahead = -sign * DistanceToCrossing(after, second, before, first);
+    if (!(beyond >= 0 && beyond <= RoomOf(before) && ahead >= 0 && ahead <= RoomOf(after))) return false;
+    const Vector3 onBefore = first + before.along * (sign * beyond), onAfter = second - after.along * (sign * ahead);
+    // To the viewer the two are one point, but one may lie far behind the other.
+    if ((onBefore - onAfter).SquaredLength() > m_halfWidth * m_halfWidth) return false;
+    joint.before[side] = joint.after[side] = (onBefore + onAfter) / 2;
+    return true;
+  }
+
+  StripJoint Join(const StripLeg& before, const StripLeg& after) const {
+    constexpr float kStraight = 0.999999f;
+    constexpr float kSharpestMitre = -0.5f;  // of 120 degrees; its mitre is twice as long as the edges are away
+    // What the viewer sees as one point may be a leg between the two, of which he sees the end.
+    const Vector3 end = m_points[before.last].position, start = m_points[after.first].position;
+    StripJoint joint{Edges(before, end), Edges(after, start), 0, start, {}};
+    const float turn = Vector3::Dot(before.across, after.across);  // its cosine
+    if (turn > kStraight) {
+      joint.after = joint.before;
+      return joint;
+    }
+    const Vector3 view = m_view.At(start).Normalized();
+    joint.outer = Vector3::Dot(Vector3::Cross(before.across, after.across), view) > 0 ? 0 : 1;
+    if (turn < kSharpestMitre) {
+      joint.tip = start + Vector3::Cross(before.across - after.across, view).Normalized() * m_halfWidth;
+      return joint;
+    }
+    const size_t inner = 1 - joint.outer;
+    const bool hasInnerCorner = EndAtCrossing(before, after, inner, joint);
+    if (hasInnerCorner) joint.pivot = joint.before[inner];
+    if (!hasInnerCorner || !EndAtCrossing(before, after, joint.outer, joint)) {
+      const Vector3 mitre = (before.across + after.across) / (1 + turn) * m_halfWidth;
+      joint.tip = joint.outer == 1 ? start + mitre : start - mitre;
+    }
+    return joint;
+  }
+
+  void FillGap(const StripJoint& joint, float place, const Look& look, BatchList& list) const {
+    const Engine::Colour32 colour = m_gradient.At(place);
+    const auto outer = static_cast<float>(joint.outer);
+    const auto vertex = [&](Vector3 position, float height) { return Vertex{position, {place, height}, colour}; };
+    const std::array corners = {vertex(joint.pivot, 1 - outer), vertex(joint.before[joint.outer], outer),
+                                vertex(*joint.tip, outer), vertex(joint.after[joint.outer], outer)};
+    std::ranges::copy(corners, list.Add(look, corners.size(), BatchList::kQuadIndices).begin());
+  }
+
+  // The slanted ends of a leg, and what keeps the texture straight between them.
+  void FindCuts(const StripLeg& leg, const std::array<Vector3, 2>& start, const std::array<Vector3, 2>& end) {
+    const Vector3 from = m_points[leg.first].position, to = m_points[leg.last].position;
+    const auto slant = [&](const std::array<Vector3, 2>& edges, Vector3 middle) {
+      return std::max(std::abs(Vector3::Dot(edges[0] - middle, leg.along)),
+                      std::abs(Vector3::Dot(edges[1] - middle, leg.along)));
+    };
+    const float slantAtStart = slant(start, from), slantAtEnd = slant(end, to);
+    m_cuts.assign(1, {0, start});
+    if (const float room = 2 * (slantAtStart + slantAtEnd); room < leg.length) {
+      const float noticeable = m_halfWidth / 4;
+      for (const float distance : {slantAtStart > noticeable ? 2 * slantAtStart : 0.0f,
+                                   slantAtEnd > noticeable ? leg.length - 2 * slantAtEnd : leg.length}) {
+        if (distance > 0 && distance < leg.length)
+          m_cuts.push_back({distance, Edges(leg, from + leg.along * distance)});
+      }
+    }
+    m_cuts.push_back({leg.length, end});
+  }
+
+  // The two vertices at one place of a leg.
+  std::array<Vertex, 2> Row(const std::array<Vector3, 2>& edges, float place) const {
+    const Engine::Colour32 colour = m_gradient.At(place);
+    return {Vertex{edges[0], {place, 0}, colour}, Vertex{edges[1], {place, 1}, colour}};
+  }
+
+  void AddLeg(const StripLeg& leg, const std::array<Vector3, 2>& start, const std::array<Vector3, 2>& end,
+              const Look& look, BatchList& list) {
+    FindCuts(leg, start, end);
+    std::array<Vertex, 2> last = Row(start, m_points[leg.first].place);
+    const auto goTo = [&](const std::array<Vector3, 2>& edges, float place) {
+      const std::array<Vertex, 2> next = Row(edges, place);
+      const std::array corners = {last[0], last[1], next[1], next[0]};
+      std::ranges::copy(corners, list.Add(look, corners.size(), BatchList::kQuadIndices).begin());
+      last = next;
+    };
+    size_t cut = 1;  // the next one
+    float before = 0;
+    for (size_t i = leg.first + 1; i <= leg.last; ++i) {
+      const float place = m_points[i - 1].place, step = m_points[i].place - place;
+      const Vector3 way = m_points[i].position - m_points[leg.first].position;
+      const float after = i == leg.last ? leg.length : std::clamp(Vector3::Dot(way, leg.along), before, leg.length);
+      for (; m_cuts[cut].distance < after; ++cut)
+        goTo(m_cuts[cut].edges, place + step * (m_cuts[cut].distance - before) / (after - before));
+      goTo(i == leg.last ? end : Between(m_cuts[cut - 1], m_cuts[cut], after), m_points[i].place);
+      before = after;
+    }
+  }
+
+  static std::array<Vector3, 2> Between(const StripCut& behind, const StripCut& ahead, float distance) {
+    const float part = (distance - behind.distance) / (ahead.distance - behind.distance);
+    return {Vector3::Lerp(behind.edges[0], ahead.edges[0], part), Vector3::Lerp(behind.edges[1], ahead.edges[1], part)};
+  }
+
+  const Engine::Gradient& m_gradient;
+  float m_halfWidth;
+  std::span<const StripPoint> m_points;
+  bool m_isClosed;
+  StripView m_view;
+  std::vector<StripLeg> m_legs;
+  std::vector<StripCut> m_cuts;  // of the leg at hand
+};
 
 }  // namespace
 
-void AddStrip(const Engine::StripRenderer& strip, std::span<const StripPoint> points, bool isClosed, Vector3 view,
-              const Look& look, BatchList& list) {
-  const float halfWidth = strip.widthMultiplier / 2;
-  if (points.size() < 2 || !(halfWidth > 0)) return;
-  const std::vector<StripSegment> segments = SegmentsOf(points, view, halfWidth);
-  const auto cornerAt = [&](size_t i) {
-    const StripSegment& before = segments[i > 0 ? i - 1 : isClosed ? segments.size() - 1 : 0];
-    const StripSegment& after = segments[i < segments.size() ? i : isClosed ? 0 : i - 1];
-    return Join(before, after, view);
-  };
-  const auto add = [&](const std::array<Vertex, 4>& corners) {
-    std::ranges::copy(corners, list.Add(look, corners.size(), BatchList::kQuadIndices).begin());
-  };
-
-  StripCorner corner = cornerAt(0);
-  Engine::Colour32 colour = strip.GetGradient().At(points[0].place);
-  const auto vertex = [&](size_t i, Vector3 shift, float height) {
-    return Vertex{points[i].position + shift * halfWidth, {points[i].place, height}, colour};
-  };
-  for (size_t i = 0; i < segments.size(); ++i) {
-    const Vertex low = vertex(i, corner.after[0], 0), high = vertex(i, corner.after[1], 1);
-    corner = cornerAt(i + 1);
-    colour = strip.GetGradient().At(points[i + 1].place);
-    add({low, high, vertex(i + 1, corner.before[1], 1), vertex(i + 1, corner.before[0], 0)});
-    if (!corner.tip) continue;
-    const auto height = static_cast<float>(corner.outer);
-    add({vertex(i + 1, corner.pivot, 1 - height), vertex(i + 1, corner.before[corner.outer], height),
-         vertex(i + 1, *corner.tip, height), vertex(i + 1, corner.after[corner.outer], height)});
-  }
+void AddStrip(const Engine::StripRenderer& strip, std::span<const StripPoint> points, bool isClosed,
+              const StripView& view, const Look& look, BatchList& list) {
+  if (points.size() >= 2 && strip.widthMultiplier > 0) StripBuilder(strip, points, isClosed, view).Build(look, list);
 }
 
 }  // namespace Desktop

@@ -54,6 +54,8 @@ class LineRenderer final : public StripRenderer {
   bool usesWorldSpace = true;
   // The last point is joined to the first.
   bool isClosed = false;
+  // The line is a strip on the ground, and doesn't turn to the camera. Whoever draws on the map sets it.
+  bool liesOnGround = false;
   Bounds WorldBounds() const override;
   Bounds LocalBounds() const override;
 

@@ -65,7 +65,10 @@ void RTSBattlePath::FindParts() {
   m_start_point_trans = GetTrans(&node, "start_point");
   m_end_point_trans = GetTrans(&node, "end_point");
   m_tex_off_anim = node.Get<TextureOffsetAnimation>();
-  if (m_line_renderer) m_init_width_mul = m_line_renderer->widthMultiplier;
+  if (m_line_renderer) {
+    m_init_width_mul = m_line_renderer->widthMultiplier;
+    m_line_renderer->liesOnGround = true;
+  }
   if (m_start_point_trans) m_start_end_point_origin_scale = m_start_point_trans->LocalScale();
 }
 
