@@ -186,13 +186,20 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
     ClockControl::SetUtcMilliseconds(Engine::Clock::UtcMilliseconds());
   }
   bool isScriptDue = !options.script.empty();
-  bool hasFailed = false;
+  bool hasFailed = false, hasPicture = options.screenshot.empty();
+  bool isDrawn = false;  // all that the script file has made
   for (int frame = 0; !FrameLoop::HasEnded();) {
     // The frames of the loading sequence don't count for a script that waits for its end.
     const bool isCounted = !isScriptDue || ScriptStart::IsInstalled();
-    // One more frame follows, in which everybody hears of the end.
     if (s_isQuitAsked || hasFailed || (isCounted && options.frames && frame >= *options.frames)) Application::Quit();
+    // One more frame follows, in which everybody hears of the end. It is no picture for anybody: the first to end are
+    // the managers of what is seen.
+    if (!hasPicture && isDrawn && Engine::ApplicationControl::HasQuit()) {
+      desktop.SaveScreenshot(options.screenshot);
+      hasPicture = true;
+    }
     RunFrame(options, desktop);
+    isDrawn = true;
     // A minimised game rests, as on a phone. The frame that has just run told everybody of the pause.
     while (desktop.IsAway() && !s_isQuitAsked && !Engine::ApplicationControl::HasQuit()) desktop.WaitWhileAway();
     if (isCounted) ++frame;
@@ -200,8 +207,10 @@ int GameProgram::RunFrames(const Options& options, Desktop::Session& desktop) {
     if (isScriptDue && AreScriptsReady()) {
       isScriptDue = false;
       hasFailed = !RunScript(options.script);
+      isDrawn = false;
     }
   }
+  if (!hasPicture) desktop.SaveScreenshot(options.screenshot);
   if (isScriptDue) std::cerr << "The game ended before " << options.script << " could run.\n";
   return hasFailed || isScriptDue;
 }
@@ -217,7 +226,6 @@ int GameProgram::Run(const Options& options) {
   if (options.keepsToOwnFiles) KeepToOwnFiles(options);
   const std::unique_ptr<GameServer> server = Start(options);
   const int code = RunFrames(options, desktop);
-  if (!options.screenshot.empty()) desktop.SaveScreenshot(options.screenshot);
   if (hasLogFile) std::cerr << "The log of this run is " << options.log << ".\n";
   return code;
 }
