@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/text/Markup.h"
@@ -135,10 +136,13 @@ void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, cons
   const float right = std::min(end, m_text.Rect().Rect().Max().x);
   if (right <= left) return;  // all of it lies beyond the edge, in a text that may be wider than its rectangle
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
+  // In whole pixels, or it would be thicker in one line than in the next.
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);
+  const float pixel = 1 / Engine::Canvas::ScaleAt(m_text.GetNode());
+  const float top = bottom + std::max(std::round(thickness / pixel), 1.0f) * pixel;
 
   const Vector2 solidPoint = m_text.GetFont()->SolidPoint();
-  const std::array<Vector2, 4> corners = GlyphCorners(left, bottom, right, bottom + thickness);
+  const std::array<Vector2, 4> corners = GlyphCorners(left, bottom, right, top);
   std::array<CanvasVertex, 4> quad;
   for (int32_t corner = 0; corner < kGlyphVertices; ++corner) {
     quad[corner].position = corners[corner];

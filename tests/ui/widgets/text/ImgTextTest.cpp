@@ -1,6 +1,8 @@
+#include <cmath>
 #include <ctime>
 #include <random>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Font.h"
 #include "engine/values/Characters.h"
@@ -121,22 +123,34 @@ TEST_F(ImgText, UnderlineHasAQuadForEachLineAndEndsAtTheEdge) {
   label->SetText("a <u>bb\ncc</u>d\n<u>hidden</u>");
   world.Step();
   ASSERT_EQ(label->GetMesh().VertexCount(), (15 + 2) * 4);
-  EXPECT_EQ(QuadOf(*label, -2), (Rectangle{20, -20, 20, 2.5f}));
-  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{0, -40, 20, 2.5f}));
+  EXPECT_EQ(QuadOf(*label, -2), (Rectangle{20, -20, 20, 3}));
+  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{0, -40, 20, 3}));
   const auto& vertices = label->GetMesh().Vertices();
   EXPECT_EQ(vertices.end()[-4].texture.y, vertices.end()[-3].texture.y) << "the stroke is sampled along its length";
 
   label->SetHorizontal(Engine::HorizontalOverflow::Overflow);
   label->SetText("abcd<u>efghi</u>");
   world.Step();
-  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{40, -20, 20, 2.5f}));
+  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{40, -20, 20, 3}));
   label->SetText("abcdefgh<u>i</u>");
   world.Step();
   EXPECT_EQ(label->GetMesh().VertexCount(), 9 * 4) << "a run beyond the edge has none";
   label->SetAnchor(Engine::TextAnchor::UpperCentre);
   label->SetText("<u>a</u>bcdefghijk");
   world.Step();
-  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{-25, -20, 10, 2.5f})) << "a run before the other edge keeps its width";
+  EXPECT_EQ(QuadOf(*label, -1), (Rectangle{-25, -20, 10, 3})) << "a run before the other edge keeps its width";
+}
+
+TEST_F(ImgText, EveryUnderlineIsEquallyThick) {
+  for (const float scale : {0.7f, 0.96f, 1.44f, 2.0f}) {
+    MVUIImgText* label = MakeLabel({60, 40});
+    label->GetCanvas()->SetScaleFactor(scale);
+    label->SetText("<u>ab</u>");
+    world.Step();
+    const float pixels = QuadOf(*label, -1).height * label->GetCanvas()->ScaleFactor();
+    EXPECT_NEAR(pixels, std::round(pixels), 1e-3f) << scale;
+    EXPECT_GE(pixels, 1);
+  }
 }
 
 TEST_F(ImgText, CharactersGiveWayToTheEllipsis) {
