@@ -10,6 +10,8 @@
 #include "engine/controls/Toggle.h"
 #include "engine/device/InputControl.h"
 #include "engine/device/Screen.h"
+#include "engine/pointer/PointerHandlers.h"
+#include "engine/pointer/Receivers.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/NodeRectangle.h"
@@ -235,6 +237,40 @@ TEST_F(RootWindows, ATouchThatBeganOnTheUiStaysOverItUntilItEnds) {
   EXPECT_TRUE(MVUIManager::IsOverUI());
   world.Step();
   EXPECT_FALSE(MVUIManager::hasEventCurFrame);
+}
+
+class Watcher : public Engine::Component, public Engine::PointerDownHandler {
+ public:
+  void OnPointerDown(Engine::PointerEvent&) override {}
+};
+class Clicked : public Engine::Component, public Engine::PointerClickHandler {
+ public:
+  void OnPointerClick(Engine::PointerEvent&) override {}
+};
+
+// Such as the bar over the sample's scenes.
+TEST_F(RootWindows, WhatACanvasOverAllCamerasShowsTakesTheTap) {
+  Node* bar = Node::Make("bar");
+  bar->Add<Engine::Canvas>()->SetMode(Engine::CanvasMode::BeforeCamera);
+  bar->Add<Engine::CanvasReceiver>();
+  Node* part = Node::Make("part", bar);
+  part->MakeRect().SetSize({5000, 5000});
+  auto* image = part->Add<Engine::Image>();
+  const auto isTapOnUi = [&] {
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, {640, 360});
+    world.Step();
+    const bool isOnUi = MVUIManager::IsOverUI();
+    Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, {640, 360});
+    world.Step(2);
+    EXPECT_FALSE(MVUIManager::IsOverUI());
+    return isOnUi;
+  };
+  EXPECT_TRUE(isTapOnUi());
+  image->SetColour(Engine::Colour::Clear);
+  part->Add<Watcher>();
+  EXPECT_FALSE(isTapOnUi()) << "nobody sees it, and it hands presses on to the scene";
+  part->Add<Clicked>();
+  EXPECT_TRUE(isTapOnUi()) << "a click zone";
 }
 
 TEST(IntVector2Text, IsTwoIntegersWithABlank) {

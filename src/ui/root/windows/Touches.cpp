@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/device/Input.h"
+#include "engine/pointer/PointerKind.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/pointer/ScreenHits.h"
 #include "engine/render/Camera.h"
@@ -25,6 +28,15 @@ struct TouchState {
   Engine::Ref<Camera> mapCamera;
 };
 
+// In a canvas without a camera, which lies over everything. What it shows takes the tap, and so does a click zone, but
+// not a graphic that nobody sees and that only hands presses on to the scene.
+bool TakesTap(Engine::Node& node) {
+  const auto* graphic = node.Get<Engine::Graphic>();
+  const float alpha = graphic ? graphic->GetColour().a * graphic->CanvasAlpha() : 0;
+  return alpha * Engine::CanvasGroup::AlphaOf(node) > 0 || SystemLayer::Contains(node) ||
+         Engine::FindHandler(&node, Engine::PointerKind::Click);
+}
+
 bool IsAnyPointerOnUi() {
   if (!Engine::Pointers::HasFocus()) return true;
   for (const Engine::Touch& touch : Engine::Input::Touches()) {
@@ -36,7 +48,7 @@ bool IsAnyPointerOnUi() {
     if (!entry.value) return false;  // scripts may have stored nil
     const Engine::PointerEvent& pointer = *entry.value;
     const Camera* camera = pointer.EnterCamera();
-    if (!camera) return pointer.entered && SystemLayer::Contains(*pointer.entered);
+    if (!camera) return pointer.entered && TakesTap(*pointer.entered);
     const bool isUiCamera = camera == MVUIManager::uiCamera() || camera == MVUIManager::MapUGUICamera();
     return isUiCamera && (pointer.entered || pointer.pressed || pointer.dragged);
   });
