@@ -68,12 +68,13 @@ void StoreQuickLogin(int32_t user) {
 }  // namespace
 
 Routine AMeauCtl::action_open(Table param) {
-  co_await WindowBaseCtl::action_open(param);
+  NoteOpening(param);
   MVUINew::RemoveReloadBackground();
   LoadStoredSwitches();
   m_show_select_meau = false;
   cur_type = DEV_PLATFORM_TYPE::Base;
   RenderView(param);
+  co_await Engine::NextFrame();
 
   const JSONObject common = ReadBuiltInJson("Config/game_config").GetField("common");
   if (const auto row = RowOfAutomaticEntry(common.GetField("ENTER_DEBUG_ENV").TextOr(""))) {

@@ -63,7 +63,7 @@ void ErrorCtl::OnDisabled() {
 Routine ErrorCtl::action_open(Table param) {
   DiskFull().isShown = Startup::TextOrEmpty(param, "ok_callback") == kDiskFullAnswer;
   Startup::LoadingWatch::NoteDialog(Startup::TextOrEmpty(param, "content"));
-  co_await WindowBaseCtl::action_open(param);
+  NoteOpening(param);
   ClearParam(param);
   GetNode().SetActive(true);
 
@@ -103,8 +103,9 @@ Routine ErrorCtl::action_close_btn(Table param) {
 }
 
 Routine ErrorCtl::action_center_btn(Table param) {
+  const int32_t unanswered = m_ok_callback.empty() ? m_err_code : 0;  // the callback may open the next dialog
   CloseAndSend(param, m_ok_callback);
-  if (m_ok_callback.empty() && m_err_code != 0) CloseWindow(m_err_code);
+  if (unanswered != 0) CloseWindow(unanswered);
   co_return;
 }
 

@@ -38,7 +38,7 @@ Engine::Callback<void()> CallbackOrNone(const Engine::Value& value) {
 }  // namespace
 
 Routine PrivacyAskCtl::action_open(Table param) {
-  co_await WindowBaseCtl::action_open(param);
+  NoteOpening(param);
   _okCallback = CallbackOrNone(param.Get("m_ok_callback"));
   RenderView(param);
   co_await Engine::NextFrame();

@@ -24,10 +24,14 @@ Routine WindowBaseCtl::action_uninit(Table param) {
 }
 
 Routine WindowBaseCtl::action_open(Table param) {
+  NoteOpening(param);
+  co_await Engine::NextFrame();
+}
+
+void WindowBaseCtl::NoteOpening(const Table& param) {
   LogManager::CBLog(CB_LOG_TYPE::OTHER, "window_open:" + m_cur_plugin);
   CrashReportAgentManager::PrintLog("window_open:{0}", {Engine::Value(m_cur_plugin)});
   if (const auto isOnTop = param.Get("top").AsBool()) AddParam(param, "top", *isOnTop);
-  co_await Engine::NextFrame();
 }
 
 Routine WindowBaseCtl::action_close(Table) {

@@ -103,20 +103,24 @@ void StoryGameMgr::OnStart() {
   BindVideoTexture();
   if (videoRoot) videoRoot->SetActive(true);
   if (AVProImage) AVProImage->SetActive(false);
+  LoadQueued();  // the frame hooks may have run already, and the first frame would be empty
 }
 
 void StoryGameMgr::OnFrame() {
-  const auto loadQueued = [this] {
-    const bool isQueued = std::exchange(QueuedStory().dirty, false);
-    if (isQueued) LoadStory(std::string(QueuedStory().storyPath));
-    return isQueued;
-  };
-  if (loadQueued()) return;
+  if (LoadQueued() || m_loadedInFrame == Engine::Clock::FrameNumber()) return;
   m_videoFetch.Step(Engine::Clock::Delta());
   OpenVideoWhenHere();
   if (curGraph) curGraph->UpdateNode(Engine::Clock::Delta());
   // What a graph's end has asked for follows at once, so that no frame between the two is empty.
-  if (instance.Get() == this) loadQueued();
+  if (instance.Get() == this) LoadQueued();
+}
+
+bool StoryGameMgr::LoadQueued() {
+  const bool isQueued = std::exchange(QueuedStory().dirty, false);
+  if (!isQueued) return false;
+  m_loadedInFrame = Engine::Clock::FrameNumber();
+  LoadStory(std::string(QueuedStory().storyPath));
+  return true;
 }
 
 void StoryGameMgr::OnDestroyed() {

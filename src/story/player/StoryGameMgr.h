@@ -102,6 +102,7 @@ class StoryGameMgr final : public Engine::Component {
   static void Describe(Engine::TypeInfo<StoryGameMgr>& type);
 
  private:
+  bool LoadQueued();  // false when no story was asked for
   void LoadStory(const std::string& path);
   void ExitGraph();
   void ReleaseGraphs();
@@ -117,6 +118,7 @@ class StoryGameMgr final : public Engine::Component {
   Engine::Ref<Engine::RenderTexture> videoTexture;
   Engine::Ref<Engine::RawImage> raw;
   float m_usualVideoSpeed = 1;
+  int32_t m_loadedInFrame = -1;  // a story's first step comes in the frame after
   Story::VideoFetch m_videoFetch;
   bool m_wasVideoPrepared = false;  // the one that was asked for last
   int32_t m_musicNumber = 0;

@@ -28,9 +28,10 @@ TEST_F(NativeWindows, AnOpeningIsAnnouncedInOrder) {
   Hear({"window_action_open:begin", "window_action_open:end", "Error_uiwindow:action_open:begin",
         "Error_uiwindow:action_open:end", "Error_uiwindow:view_open:begin", "Error_uiwindow:view_open:end"});
   MsgManager::Broadcast("Error:action_open");
-  EXPECT_EQ(TakeHeard(), "window_action_open:begin Error_uiwindow:action_open:begin");
-  world.Step();
-  EXPECT_EQ(TakeHeard(), "Error_uiwindow:view_open:begin Error_uiwindow:view_open:end");
+  // The window is filled before anybody sees it.
+  EXPECT_EQ(TakeHeard(),
+            "window_action_open:begin Error_uiwindow:action_open:begin Error_uiwindow:view_open:begin "
+            "Error_uiwindow:view_open:end");
   world.Step();
   EXPECT_EQ(TakeHeard(), "window_action_open:end Error_uiwindow:action_open:end");
 }
