@@ -8,6 +8,7 @@
 #include "engine/canvas/RectangleMask.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Material.h"
+#include "engine/scene/Destruction.h"
 #include "engine/scene/ReusableList.h"
 #include "engine/values/Rectangles.h"
 
@@ -25,6 +26,7 @@ void Graphic::AtDestruction() {
 }
 
 void Graphic::OnEnabled() {
+  Destruction::NoteArrival();
   Canvas::MarkOrder(GetNode());
   MarkAll();
 }

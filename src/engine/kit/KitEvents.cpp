@@ -4,6 +4,7 @@
 #include "engine/device/Input.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
 #include "engine/values/Value.h"
 
 namespace Engine {
@@ -44,7 +45,7 @@ void KitEvents::ClearGlobal() {
 template <class... Args>
 bool KitEvents::Send(const KitEvent<Args...>& event, Node* receiver, std::type_identity_t<Args>... args) {
   const Ref<Node> node = receiver;
-  if (!node) return false;
+  if (!node || (event.method == kClick.method && IsDoomed(*node))) return false;
   Guarded([&] { (Global().*event.listeners)(node, args...); });
 
   bool isHeard = false;

@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/ReusableList.h"
+#include "engine/scene/Scene.h"
 
 namespace Engine {
 namespace {
@@ -48,6 +49,13 @@ const KindRow* FindRow(PointerKind kind) {
   return nullptr;
 }
 
+// What is to be destroyed still hears how earlier events end, but of nothing new.
+bool Reaches(const Node& node, PointerKind kind) {
+  const bool isEnd = kind == PointerKind::Exit || kind == PointerKind::Up || kind == PointerKind::EndDrag ||
+                     kind == PointerKind::Deselect;
+  return isEnd || !IsDoomed(node);
+}
+
 bool IsHandler(Component& component, const KindRow& row) {
   if (!component.IsActiveAndEnabled()) return false;
   if (row.isHandler(component)) return true;
@@ -81,7 +89,7 @@ Node* FindHandler(Node* node, PointerKind kind) {
 
 bool RunEvent(Node* node, PointerKind kind, PointerEvent& event) {
   const KindRow* row = FindRow(kind);
-  if (!node || !row) return false;
+  if (!node || !row || !Reaches(*node, kind)) return false;
   ReusableList<Component> handlers;
   for (Component* component : node->Components()) {
     if (IsHandler(*component, *row)) handlers->push_back(component);

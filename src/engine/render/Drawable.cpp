@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/render/Camera.h"
+#include "engine/scene/Destruction.h"
 #include "engine/scene/TreeOrder.h"
 
 namespace Engine {
@@ -16,6 +17,7 @@ uint32_t g_sortedAt = 0;  // the tree's change count
 }  // namespace
 
 void Drawable::OnEnabled() {
+  Destruction::NoteArrival();
   m_listed = g_enabled.size();
   g_enabled.push_back(this);
   g_sortedAt = 0;

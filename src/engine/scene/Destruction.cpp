@@ -21,6 +21,7 @@ struct Request {
 };
 std::vector<Request> timed;
 std::vector<Ref<Object>> doomed;
+bool hasArrival = false;
 
 void CollectNodes(Node& node, std::vector<Node*>& nodes) {
   nodes.push_back(&node);
@@ -55,7 +56,29 @@ bool Destruction::IsAsked(const Object& object) {
   return node != nullptr;
 }
 
+void Destruction::NoteArrival() {
+  hasArrival = true;
+}
+
+// By index, because the hooks of what is hidden may ask for more.
+void Destruction::HideReplaced() {
+  if (!hasArrival) return;
+  for (size_t i = 0; i < doomed.size(); ++i) Hide(doomed[i]);
+  const double now = Clock::PreciseTime();
+  for (size_t i = 0; i < timed.size(); ++i) {
+    if (HasCome(timed[i].time, now)) Hide(timed[i].object);
+  }
+}
+
+void Destruction::Hide(Object* object) {
+  Node* node = dynamic_cast<Node*>(object);
+  if (!node) return;
+  node->m_isAsleep = true;
+  node->RefreshActivity();
+}
+
 void Destruction::Run() {
+  hasArrival = false;
   std::vector<Ref<Object>> due = std::exchange(doomed, {});
   const double now = Clock::PreciseTime();
   const auto isLater = [&](const Request& request) { return !HasCome(request.time, now); };
@@ -79,6 +102,7 @@ void Destruction::FreeMemory() {
 void Destruction::Reset() {
   timed.clear();
   doomed.clear();
+  hasArrival = false;
   FreeMemory();
 }
 

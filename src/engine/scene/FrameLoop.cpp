@@ -50,11 +50,13 @@ void LayOut() {
   constexpr int kMostPasses = 3;
   PrepareNew();
   HookRunner::RunMissedLateFrames();
+  Destruction::HideReplaced();
   RunTasks(FrameTask::Shakes, FrameTask::Layout);
   HookRunner::Run(Hook::Gui);
   for (int pass = 1; pass < kMostPasses && hasBeginnings; ++pass) {
     PrepareNew();
     HookRunner::RunMissedLateFrames();
+    Destruction::HideReplaced();
     RunTasks(FrameTask::Layout, FrameTask::Layout);
   }
 }

@@ -228,6 +228,15 @@ TEST_F(PointersTest, HandlersMayEndTheirNodeAndThoseAboveIt) {
   EXPECT_EQ(world.log.Texts(LogType::Exception).size(), 1u);
 }
 
+TEST_F(PointersTest, WhatIsToBeDestroyedHearsNoMoreClicks) {
+  PointerEvent event;
+  Node* button = World::Make("button");
+  button->Add<PressTracer>();
+  Destroy(button);
+  for (const PointerKind kind : {PointerKind::Down, PointerKind::Click, PointerKind::Up}) RunEvent(button, kind, event);
+  EXPECT_EQ(world.TakeTrace(), Lines{"button up"});
+}
+
 TEST_F(PointersTest, WithoutFocusWhatIsHeldIsReleasedWithoutAClick) {
   MakeBox("door", {0, 0, 5})->Add<PressTracer>();
   Touch(TouchPhase::Began, Pixel(0));

@@ -7,6 +7,8 @@
 #include "engine/device/Work.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/TreeBuilder.h"
 #include "engine/values/Numbers.h"
@@ -330,6 +332,33 @@ TEST(Destruction, AtTheFramesEndSparesWhatMovesOut) {
   EXPECT_EQ(parent, nullptr);
   EXPECT_EQ(other, nullptr);
   EXPECT_NE(child, nullptr);
+}
+
+// Notes which nodes are to be seen when the frame is drawn.
+TEST(Destruction, WhatWasReplacedIsNotSeenBesideTheNew) {
+  World world;
+  World::Make("camera")->Add<Camera>();
+  const auto add = [](std::string_view name) {
+    Node* node = World::Make(name);
+    node->Add<SpriteRenderer>();
+    return node;
+  };
+  Camera::BeginRendering().Add([](Camera*) {
+    for (const Drawable* drawable : Drawable::All()) World::Note(std::string(drawable->DisplayName()));
+  });
+  Node* old = add("old");
+  world.Step();
+  Destroy(old);
+  world.Step();
+  EXPECT_EQ(world.TakeTrace(), (Trace{"old", "old"})) << "it fills its place until the new one comes";
+
+  old = add("old");
+  world.Step();
+  Destroy(old);
+  add("new");
+  EXPECT_TRUE(old->IsActiveInHierarchy()) << "whoever works with it may go on until the frame is drawn";
+  world.Step();
+  EXPECT_EQ(world.TakeTrace(), (Trace{"old", "new"}));
 }
 
 TEST(Destruction, LaterCountsGameTime) {
