@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/script/CollectorPause.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/TypeInfo.h"
@@ -82,6 +83,7 @@ void ContainerView::ReturnElement(ScriptCall& call, const Value& key, void* addr
 void ContainerView::FillElement(ScriptCall& call, size_t argument, void* address) const {
   const int index = call.IndexOf(argument);
   if (!index) return m_type->element->write(address, {});
+  const CollectorPause pause(call.Lua(), lua_istable(call.Lua(), index));
   FillPlace(call.Lua(), index, *m_type->element, address);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/script/Collections.h"
+#include "engine/script/CollectorPause.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
@@ -34,6 +35,25 @@ local function refuse() error("scripts cannot run programs or native code", 2) e
 os.execute, io.popen, package.loadlib = refuse, refuse, refuse
 package.searchers = { package.searchers[1], findModule }
 
+-- Lua's own iterators of lines read without `read`, which keeps the file open meanwhile.
+local files, pack, unpack = getmetatable(io.stdout).__index, table.pack, table.unpack
+local function linesOf(file, isClosedAtEnd, ...)
+  local formats = pack(...)
+  local function check(first, message, ...)
+    if first == nil and message then error(message, 0) end
+    if first == nil and isClosedAtEnd then file:close() end
+    return first, message, ...
+  end
+  return function() return check(files.read(file, unpack(formats, 1, formats.n))) end
+end
+function files:lines(...) return linesOf(self, false, ...) end
+function io.lines(name, ...)
+  if name == nil then return linesOf(io.input(), false, ...) end
+  local file, message = io.open(name)
+  if not file then error(message, 2) end
+  return linesOf(file, true, ...), nil, nil, file
+end
+
 -- The rest of `debug` changes the variables of C++ functions, the metatables of its objects and Lua's own registry.
 local harmless = { traceback = true, getinfo = true, sethook = true, gethook = true }
 for name in pairs(debug) do
@@ -46,6 +66,7 @@ for _, library in pairs(package.loaded) do
     if type(value) == "function" then libraryFunctions[value] = true end
   end
 end
+libraryFunctions[debug.getinfo] = nil -- the function below calls it
 return libraryFunctions
 )";
 
@@ -73,6 +94,49 @@ int TellOfFunction(lua_State* lua) {
   return 1;
 }
 
+// One of Lua's functions that read a file, without finalizers that could close it meanwhile. It isn't called through
+// Lua, because a hook could start the collector again.
+template <lua_CFunction& Read>
+int ReadUndisturbed(lua_State* lua) {
+  const CollectorPause pause(lua);
+  return Read(lua);
+}
+
+lua_CFunction g_read, g_readFile;  // `io.read` and `file:read`
+
+// Replaces a function of the table on top of the stack.
+template <lua_CFunction& Read>
+void ReplaceRead(lua_State* lua) {
+  lua_getfield(lua, -1, "read");
+  Read = lua_tocfunction(lua, -1);
+  lua_pushcfunction(lua, ReadUndisturbed<Read>);
+  lua_setfield(lua, -3, "read");
+  lua_pop(lua, 2);
+}
+
+void KeepFilesOpenWhileReading(lua_State* lua) {
+  lua_getglobal(lua, "io");
+  ReplaceRead<g_read>(lua);
+  luaL_getmetatable(lua, LUA_FILEHANDLE);
+  lua_getfield(lua, -1, "__index");
+  ReplaceRead<g_readFile>(lua);
+  lua_pop(lua, 1);
+}
+
+// LPeg's patterns. Scripts see their operators, but not the finalizer, which would free a pattern that is in use.
+int OpenPatterns(lua_State* lua) {
+  const int results = luaopen_lpeg(lua);
+  luaL_getmetatable(lua, "lpeg-pattern");
+  lua_newtable(lua);
+  for (const char* name : {"__index", "__mul", "__add", "__sub", "__div", "__unm", "__pow", "__len"}) {
+    lua_getfield(lua, -2, name);
+    lua_setfield(lua, -2, name);
+  }
+  lua_setfield(lua, -2, "__metatable");
+  lua_pop(lua, 1);
+  return results;
+}
+
 int WeakenAnchors(lua_State* lua) {
   ScriptState::Of(lua).References().Weaken(lua);
   return 0;
@@ -82,7 +146,7 @@ int WeakenAnchors(lua_State* lua) {
 
 lua_CFunction NativeModule(std::string_view name) {
   constexpr std::pair<std::string_view, lua_CFunction> modules[] = {
-      {"rapidjson", OpenJson}, {"lpeg", luaopen_lpeg}, {"pb", OpenMessages}, {"ffi", OpenArrays}};
+      {"rapidjson", OpenJson}, {"lpeg", OpenPatterns}, {"pb", OpenMessages}, {"ffi", OpenArrays}};
   for (const auto& [known, open] : modules) {
     if (known == name) return open;
   }
@@ -96,6 +160,7 @@ int OpenSupport(lua_State* lua) {
 
 void CloseDoors(lua_State* lua, lua_CFunction findModule) {
   LoadTextAlone(lua);
+  KeepFilesOpenWhileReading(lua);
   luaL_loadbufferx(lua, kPrelude.data(), kPrelude.size(), "=Engine", "t");
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);

@@ -2,6 +2,7 @@
 
 #include <lauxlib.h>
 
+#include "engine/script/CollectorPause.h"
 #include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -32,6 +33,10 @@ ValueCall ScriptCall::Default(size_t index) const {
 void ScriptCall::KeepDuringCall(std::shared_ptr<void> made) {
   if (!m_made) m_made = new std::vector<std::shared_ptr<void>>;
   m_made->push_back(std::move(made));
+}
+
+void ScriptCall::PauseCollector() {
+  KeepDuringCall(std::make_shared<CollectorPause>(m_lua));
 }
 
 void ScriptCall::DropMade() {
@@ -150,6 +155,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
   if (!at) return DefaultOf(index) ? Default(index).GetRecord(0, info) : nullptr;
   if (const Handle* handle = HandleAt(m_lua, at)) {
     if (!handle->place.Get()) return nullptr;
+    if (handle->place.element) PauseCollector();
     if (void* record = handle->scriptClass->Info().Cast(handle->place.Get(), info)) return record;
   } else if (lua_isnoneornil(m_lua, at)) {
     return nullptr;

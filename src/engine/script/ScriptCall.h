@@ -42,6 +42,8 @@ class ScriptCall final : public Call {
   void ReturnPlace(const Type& type, void* place) override;
   GivenArgument Look(size_t place) const override;
 
+  // For calls with an element that its container holds by value.
+  void PauseCollector();
   // Returns a reference into the object whose member was called.
   void ReturnInside(const Type& type, const Place& place);
   lua_State* Lua() const { return m_lua; }

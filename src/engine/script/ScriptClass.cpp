@@ -9,6 +9,7 @@
 #include "engine/device/Work.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/script/Collections.h"
+#include "engine/script/CollectorPause.h"
 #include "engine/script/OwnershipGraph.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
@@ -39,6 +40,7 @@ ScriptClass& ClassOfClosure(lua_State* lua) {
 
 int Run(lua_State* lua, std::span<const MethodInfo> forms, int first, void* object, const Place* self) {
   ScriptCall call(lua, first, lua_gettop(lua) - first + 1, self);
+  if (self && self->element) call.PauseCollector();
   call.Run(forms.size() == 1 ? forms.front() : call.Choose(forms), object);
   return call.Results();
 }
@@ -66,7 +68,7 @@ int CallOnlyForm(lua_State* lua) {
   // The class pointer identifies the userdata as ours, as reliably as the handle mark does.
   const Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
   void* object = self && self->scriptClass == member.scriptClass ? self->place.Get() : nullptr;
-  if (!object || self->hasWeakAnchors) return CallMethod(lua);
+  if (!object || self->hasWeakAnchors || self->place.element) return CallMethod(lua);
   Tell(member);
   ScriptCall call(lua, 2, kAnyCount, &self->place);
   call.RunPlain(member.ofObject.front(), object);
@@ -108,6 +110,7 @@ int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place*
 void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
   constexpr int value = 3;
   const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self);
+  const CollectorPause pause(lua, lua_istable(lua, value) || (self && self->element));
   if (field.isReadOnly) throw ArgumentError(field.name + " is read-only");
   if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
   if (field.type->kind == Type::Kind::Enumeration) CheckMember(lua, value, field.type->enumInfo());
@@ -129,7 +132,8 @@ int ResolveMember(lua_State* lua) {
     scriptClass.PushMember(lua, lua_tostring(lua, 2));
     if (!lua_isnil(lua, -1)) return 1;
   }
-  if (scriptClass.IndexReader().empty()) return 0;
+  // The null of JSON is no key of anything, and as light userdata it would be taken for a field.
+  if (scriptClass.IndexReader().empty() || lua_islightuserdata(lua, 2)) return 0;
   lua_settop(lua, 2);
   return 1;
 }
@@ -296,6 +300,7 @@ ScriptClass::ScriptClass(lua_State* lua, const ClassInfo& info)
   SetFunction(lua, "__index", Guarded<ReadStatic>);
   SetFunction(lua, "__newindex", Guarded<WriteStatic>);
   SetFunction(lua, "__call", Guarded<Construct>);
+  HideMetatable(lua);
   lua_setmetatable(lua, -2);
   m_table = luaL_ref(lua, LUA_REGISTRYINDEX);
 }
@@ -330,8 +335,7 @@ void ScriptClass::PushMetatable(lua_State* lua) {
   // Engine objects, vectors and members of enumerations hold nothing that needs a finalizer.
   if (!m_info.asObject && !IsVector(m_info) && &m_info != &ClassOf<EnumMember>()) SetFunction(lua, "__gc", End);
   SetOperators(lua);
-  lua_pushboolean(lua, false);
-  lua_setfield(lua, -2, "__metatable");
+  HideMetatable(lua);
   lua_pushvalue(lua, -1);
   m_metatable = luaL_ref(lua, LUA_REGISTRYINDEX);
 }

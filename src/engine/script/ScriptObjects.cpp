@@ -40,6 +40,7 @@ void PushEnumeration(lua_State* lua, const EnumInfo& info) {
   lua_setfield(lua, -2, "__call");
   lua_pushcfunction(lua, RefuseWrite);
   lua_setfield(lua, -2, "__newindex");
+  HideMetatable(lua);
   lua_setmetatable(lua, -2);
 }
 
@@ -179,6 +180,11 @@ void ScriptObjects::PushObject(lua_State* lua, Object* object) {
   if (!object || object->IsDestroyed()) return lua_pushnil(lua);
   const ClassInfo& info = object->Class();
   Push(lua, info, Place(info.fromObject(object), object));
+}
+
+void HideMetatable(lua_State* lua) {
+  lua_pushboolean(lua, false);
+  lua_setfield(lua, -2, "__metatable");
 }
 
 void StrengthenAnchors(lua_State* lua, int handleIndex) {

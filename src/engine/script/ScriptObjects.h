@@ -51,6 +51,9 @@ class ScriptObjects {
   int m_classesByTable;
 };
 
+// Keeps the metatable on top of the stack from scripts. Its functions trust Lua to call them with the right object.
+void HideMetatable(lua_State* lua);
+
 [[gnu::cold]] void StrengthenAnchors(lua_State* lua, int handleIndex);
 
 // Null for anything but our own userdata. No library in our states makes a userdata too small for the mark.

@@ -24,6 +24,14 @@ const std::shared_ptr<RecordKeeper>& OwnerOf(const Place& place) {
   return place.keeper && place.keeper->container ? place.keeper->container : place.keeper;
 }
 
+// Where the script is that calls C++, as "file:7: ". Unlike `luaL_where` it makes no string in Lua, which could run
+// finalizers.
+std::string PlaceOf(lua_State* lua) {
+  lua_Debug place;
+  if (!lua_getstack(lua, 1, &place) || !lua_getinfo(lua, "Sl", &place) || place.currentline <= 0) return {};
+  return std::string(place.short_src) + ":" + std::to_string(place.currentline) + ": ";
+}
+
 }  // namespace
 
 ScriptAnchor::~ScriptAnchor() {
@@ -57,14 +65,6 @@ ScriptReferences::ScriptReferences(ScriptState& state) : m_state(state) {
 
 std::shared_ptr<ScriptAnchor> ScriptReferences::Hold(lua_State* lua, int index) {
   DropWaiting();
-  // First, because making a string may run finalizers, which drop anchors.
-  std::string madeAt;
-  if (lua_istable(lua, index)) {
-    luaL_where(lua, 1);
-    madeAt = lua_tostring(lua, -1);
-    lua_pop(lua, 1);
-  }
-
   const void* object = lua_topointer(lua, index);
   const auto [entry, isNew] = m_numbers.try_emplace(object);
   lua_pushvalue(lua, index);
@@ -75,7 +75,7 @@ std::shared_ptr<ScriptAnchor> ScriptReferences::Hold(lua_State* lua, int index) 
     if (std::shared_ptr<ScriptAnchor> anchor = m_held[entry->second].anchor.lock()) return anchor;
   }
   const int number = entry->second;
-  auto anchor = std::make_shared<ScriptAnchor>(&m_state, number, std::move(madeAt));
+  auto anchor = std::make_shared<ScriptAnchor>(&m_state, number, lua_istable(lua, index) ? PlaceOf(lua) : "");
   if (m_held.size() <= static_cast<size_t>(number)) m_held.resize(number + 1);
   m_held[number] = {anchor, m_receiver ? OwnerOf(*m_receiver) : nullptr, object};
   return anchor;

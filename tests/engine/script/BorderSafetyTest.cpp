@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/device/Files.h"
 #include "engine/scene/Component.h"
 #include "engine/script/Listing.h"
 #include "engine/values/Flag.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfo.h"
 #include "support/GameWorld.h"
+#include "support/TemporaryFolder.h"
 
 // A script's mistake gets a Lua error that names it: never a crash, another object or a silent success.
 namespace Safety {
@@ -33,6 +35,7 @@ struct Tin : std::enable_shared_from_this<Tin> {
 struct Shelf : Component {
   Ref<Node> m_lamp;
   std::vector<Label> m_labels{{}};
+  Dictionary<std::string, Label> m_namedLabels;
   std::optional<Array<int32_t>> m_heights;
   Listeners<Alarm> m_onAlarm;
   std::shared_ptr<Tin> m_tin = std::make_shared<Tin>();
@@ -51,6 +54,7 @@ struct Shelf : Component {
     type.Base<Component>()
         .Field<&Shelf::m_lamp>("lamp")
         .State<&Shelf::m_labels>("labels")
+        .State<&Shelf::m_namedLabels>("namedLabels")
         .State<&Shelf::m_heights>("heights")
         .State<&Shelf::m_onAlarm>("onAlarm")
         .Method<&Shelf::Child>("Child")
@@ -144,6 +148,67 @@ TEST_F(BorderSafety, AFinalizerFindsItsRecordDestroyed) {
     collectgarbage())");
   EXPECT_EQ(world.Run("return seen[1]"), "True");
   EXPECT_THAT(world.Run("return seen[2]"), testing::StartsWith("Safety.Label was destroyed"));
+}
+
+// The collector may run a finalizer whenever C++ makes something for Lua, also while it holds the address of an element
+// or reads a file. The finalizer could free both.
+TEST_F(BorderSafety, NoFinalizerRunsInTheMiddleOfCpp) {
+  const TemporaryFolder folder;
+  Files::Write(folder / "file", std::string(100'000, 'x') + "\n");
+  world.SetGlobal("file", std::string(folder / "file"));
+  EXPECT_EQ(world.Run(R"(
+    local inside, disturbed, count = nil, {}, 0
+    local function Arm()
+      setmetatable({}, { __gc = function()
+        count = count + 1
+        if inside then disturbed[inside] = true end
+        Arm()
+      end })
+    end
+    Arm()
+    collectgarbage('incremental', 1, 1000, 1)
+    local new, opened = {}, nil
+    for i = 1, 50 do new[('long '):rep(20) .. i] = {} end
+    local ways = {
+      field = function() shelf.namedLabels = new end,
+      read = function() opened:read('a') end,
+      input = function() io.read('a') end,
+    }
+    for name, way in pairs(ways) do
+      for i = 1, 300 do
+        local garbage = ('x'):rep(i * 30)
+        opened = io.open(file)
+        io.input(file)
+        inside = name
+        way()
+        inside = nil
+        opened:close()
+        io.input():close()
+      end
+    end
+    local names = {}
+    for name in pairs(disturbed) do table.insert(names, name) end
+    return (count > 100 and 'disturbed: ' or 'idle ') .. table.concat(names, ' '))"),
+            "disturbed: ");
+}
+
+TEST_F(BorderSafety, TheNullOfJsonIsNoKey) {
+  world.Run("null, groups = require('rapidjson').null, shelf:Groups()");
+  EXPECT_EQ(world.Run("return tostring(shelf.labels[null]) .. tostring(groups[null]) .. tostring(shelf[null])"),
+            "nilnilnil");
+  EXPECT_THAT(Outcome("shelf.labels[null] = {}"), testing::HasSubstr("out of range"));
+  EXPECT_THAT(Outcome("shelf[null] = 1"), testing::HasSubstr("has no field"));
+}
+
+// They could be called with other values than Lua would give them.
+TEST_F(BorderSafety, TheFunctionsBehindObjectsAreHidden) {
+  EXPECT_EQ(world.Run(R"(
+    local seen = ''
+    for _, value in ipairs({ Shelf, shelf, Safety.Finish, Safety.Finish.Matt, shelf.labels }) do
+      seen = seen .. tostring(getmetatable(value))
+    end
+    return seen .. tostring(getmetatable(require('lpeg').P(1)).__gc))"),
+            "falsefalsefalsefalsefalsenil");
 }
 
 TEST_F(BorderSafety, AnEmptyRefFailsItsHookAndTheFrameGoesOn) {

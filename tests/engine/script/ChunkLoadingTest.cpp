@@ -35,6 +35,20 @@ TEST_F(ChunkLoadingTest, TextIsLoadedAsLuaDoes) {
   }
 }
 
+TEST_F(ChunkLoadingTest, FilesAreReadAsLuaDoes) {
+  Files::Write(folder / "lines", "one\n2 3\nfour");
+  scripts->SetGlobal("file", std::string(folder / "lines"));
+  const std::pair<const char*, const char*> lines[] = {
+      {"local all = '' for line in io.lines(file) do all = all .. line .. ';' end return all", "one;2 3;four;"},
+      {"local f = io.open(file) f:read() local all = '' for a, b in f:lines('n', 'L') do all = all .. a .. b break end "
+       "return all .. f:read('a')",
+       "2 3\nfour"},
+      {"io.input(file) local first = io.read() for line in io.lines() do return first .. line end", "one2 3"},
+      {"local next, _, _, f = io.lines(file, 2, 99) next() return tostring(next()) .. io.type(f)", "nilclosed file"},
+      {"return select(2, pcall(io.lines, 'nowhere'))", "nowhere: No such file or directory"}};
+  for (const auto& [chunk, result] : lines) EXPECT_EQ(Run(chunk), result) << chunk;
+}
+
 // A changed chunk ends the program with a segmentation fault, or runs what it likes. So a script tries every function
 // of Lua's libraries, and whatever a hook or a reader function sees of those that run.
 TEST_F(ChunkLoadingTest, NothingLoadsACompiledChunk) {
@@ -112,6 +126,7 @@ TEST_F(ChunkLoadingTest, TheFunctionsOfCppOnTheStackAreHidden) {
     local found = {}
     debug.sethook(function() found[debug.getinfo(2, 'f').func or 'hidden'] = true end, 'c')
     for root in pairs(Engine.Scene.Roots()) do end
+    debug.getinfo(1)
     debug.sethook()
     found[pairs], found[debug.sethook] = nil, nil
     return tostring(next(found)) .. tostring(next(found, 'hidden')))"),
