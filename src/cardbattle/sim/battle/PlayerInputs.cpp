@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // An input between two frames belongs to the later one.
@@ -102,10 +103,7 @@ void PlayerInputs::Repeat(const RPGBattleRecordedInputs& recorded) {
     lists[UltimateSkill].push_back({frame, [this, card = card_id] { RecordCastUltimateSkill(card); }});
   }
   for (const RPGBattleJoinedMonster& joined : inputs.record_joined_monster_list) {
-    lists[JoinedMonster].push_back({joined.frame, [this, &joined] {
-                                      const auto monster = m_battle.mInput->FindJoined(joined);
-                                      if (monster) action_spawn_character({false, *monster});
-                                    }});
+    lists[JoinedMonster].push_back({joined.frame, [this, &joined] { RepeatJoining(joined); }});
   }
 
   const auto takeNext = [&](RecordedInput kind) {
@@ -138,6 +136,14 @@ void PlayerInputs::RecordCastUltimateSkill(int32_t card_id) {
   const CharacterList& heroes = m_battle.m_heroes;
   const auto hero = std::ranges::find(heroes, card_id, [](const LogicCharacter* unit) { return unit->m_card->id; });
   if (hero != heroes.end()) Tap(*hero);
+}
+
+// Nobody is recorded who couldn't join, so a record that claims thousands of them shall not fill the log.
+void PlayerInputs::RepeatJoining(const RPGBattleJoinedMonster& joined) {
+  const auto monster = m_battle.mInput->FindJoined(joined);
+  if (!monster || m_battle.CountUnits() >= LogicBattleManager::kMostUnits) return;
+  const RPGBattleSpawnCharacter request{false, *monster};
+  if (!FindFault(request, m_battle.m_battle_type)) action_spawn_character(request);
 }
 
 void PlayerInputs::StartRecordQuitBattle(int32_t time) {

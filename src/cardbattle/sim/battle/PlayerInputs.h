@@ -50,6 +50,7 @@ class PlayerInputs {
   void Tap(LogicCharacter* hero);
   void RecordCastUltimateSkill(int32_t card_id);
   void SetPriorityListCharacter(const RPGBattleChangePriorityList& change_data);
+  void RepeatJoining(const RPGBattleJoinedMonster& joined);
 
   LogicBattleManager& m_battle;
   RPGBattleRecordedInputs m_recorded;

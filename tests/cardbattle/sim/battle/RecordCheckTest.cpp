@@ -3,6 +3,7 @@
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "engine/values/RecordJson.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -155,4 +156,19 @@ TEST_F(RecordCheckTest, AnEnemyThatJoinsCostsAFewBytes) {
   ASSERT_EQ(joined.size(), 2u);
   EXPECT_EQ(Engine::ToJson(joined[0]), R"({"frame":301,"monster":[2,3,-90,0,1.0,0.0,1.0]})");
   EXPECT_TRUE(Engine::ToJson(joined[1]).starts_with(R"({"frame":301,"monster":{"a":[)"));
+}
+
+TEST_F(RecordCheckTest, ManyWhoCannotJoinLeaveNoTrace) {
+  auto record =
+      Engine::FromJson<Record>(Play(OnHook, 300, [](LogicBattleManager& battle) { battle.action_end_battle(); }));
+  RPGBattleJoinedMonster joined;
+  joined.frame = 10;
+  joined.enemy = 0;
+  joined.m_pos = 99;
+  record.record_joined_monster_list.assign(1000, joined);
+  const LogCapture log;
+  const RecordCheck check = CheckRecord(MakeInput(OnHook), Engine::ToJson(record));
+  EXPECT_EQ(check.difference, "");
+  EXPECT_TRUE(check.replay->record_joined_monster_list.empty());
+  EXPECT_TRUE(log.Texts(Engine::LogType::Error).empty());
 }
