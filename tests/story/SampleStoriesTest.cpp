@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "StoryTest.h"
+#include "engine/content/Instantiate.h"
+#include "engine/content/Template.h"
 #include "engine/render/RenderTexture.h"
 
 namespace {
@@ -73,6 +75,15 @@ TEST_F(SampleStories, AnInterruptionAtAnyNodeLeavesNothingBehind) {
                                                   "settle", "build_hint build", "admire"}));
   // A building that goes before it was registered says so.
   EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("未注册的物体进行销毁:")));
+}
+
+TEST_F(SampleStories, ThePlayerCanSkipThemBelowTheSamplesBar) {
+  Engine::Instantiate(*Engine::Resources::Load<Engine::Template>("UI/Home/Bar"));
+  Start("Story/StoryGraph");
+  Player().ShowSkipBtn();
+  Step();
+  TapNode("skip_root/skip");
+  EXPECT_EQ(Running(), "no graph");
 }
 
 }  // namespace

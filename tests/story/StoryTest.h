@@ -27,7 +27,7 @@ class StoryTest : public testing::Test {
 
   StoryTest() {
     for (const std::string part :
-         {"Story", "Atlas", "Guide", "Music", "Shaders", "fonts", "UI/Scene/MainCity/Sample"}) {
+         {"Story", "Atlas", "Guide", "Music", "Shaders", "fonts", "UI/Home", "UI/Scene/MainCity/Sample"}) {
       const std::filesystem::path copy = world.folder / ("resources/" + part);
       std::filesystem::create_directories(copy);
       std::filesystem::copy(InRepository("content/resources/" + part), copy,
