@@ -196,6 +196,14 @@ PublishedArchive ArchiveOf(const Publisher& publisher, Staging& staging, const s
   return archive;
 }
 
+// Names carry a stamp of the content, so most files of an update are served already. They stay as they are: replacing
+// thousands keeps a busy disk waiting, and caches and mirrors would take them for new.
+void PutInto(const std::string& folder, const std::string& key, const std::string& staged, const SvrFileItem& item) {
+  const std::string path = folder + key + "." + std::to_string(item.ts);
+  const bool isServed = Files::FindSize(path) == item.size && GetFileMd5(path) == item.md5;
+  if (!isServed) Files::Move(staged, path);
+}
+
 }  // namespace
 
 void Publisher::Ship(const std::string& target) const {
@@ -241,10 +249,9 @@ void Publisher::Serve(const std::string& target) const {
   for (const auto& [name, package] : content) {
     const std::string folder = target + "/" + name + "/";
     Files::CreateFolder(folder);
-    for (const auto& [assetName, file] : package)
-      Files::Move(file.path, folder + file.key + "." + std::to_string(file.item.ts));
+    for (const auto& [assetName, file] : package) PutInto(folder, file.key, file.path, file.item);
     const PublishedArchive& archive = archives[name];
-    Files::Move(archive.path, folder + ArchiveName(name, baseVersion) + "." + std::to_string(archive.item.ts));
+    PutInto(folder, ArchiveName(name, baseVersion), archive.path, archive.item);
     entries.AddField(name, archive.entry);
   }
   meta.AddField("pkg", entries);

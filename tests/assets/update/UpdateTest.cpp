@@ -1,3 +1,4 @@
+#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <map>
@@ -387,6 +388,21 @@ TEST_F(UpdateTest, UnusableNamesAndItemsAreLeftOutAndTheRestGoesOn) {
   EXPECT_THAT(Update::GetSvrFileList().At("texts").Keys(), ElementsAre("texts.1.zip", "a.txt"));
   EXPECT_EQ(TextOf("a.txt"), "new a");
   EXPECT_EQ(CountLines(world, "is refused") + CountLines(world, "is left out"), 5);
+}
+
+TEST_F(UpdateTest, PublishingAgainReplacesOnlyServedFilesThatAreDamaged) {
+  content.Publish();
+  const std::filesystem::path folder = world.folder / "served/texts";
+  const auto before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+  const std::vector<std::string> served = Files::ListFiles(folder);
+  ASSERT_EQ(served.size(), 4);  // with the archive
+  Files::Write(folder / served[0], "old ?");
+  for (const std::string& file : served) std::filesystem::last_write_time(folder / file, before);
+
+  content.Publish();
+  EXPECT_EQ(Files::ReadText(folder / served[0]), "old a");
+  for (const std::string& file : served)
+    EXPECT_EQ(std::filesystem::last_write_time(folder / file) == before, file != served[0]) << file;
 }
 
 TEST_F(UpdateTest, AFileOfWhateverNameReachesThePlayerOrIsNotPublished) {
