@@ -12,6 +12,8 @@
 namespace Assets {
 namespace {
 
+constexpr std::string_view kScriptPackage = "lua";
+
 bool IsZipped(std::string_view param) {
   return HasFeature(param, FEATURE_ZIP);
 }
@@ -51,8 +53,9 @@ bool StoredPackage::Holds(const AssetInfo& asset, const std::string& path) const
   if (time == 0) return false;
   const File* file = m_files.Find(asset.m_asset_name);
   if (file && file->item.time == time) return Records(asset, time);
-  // Older programs have recorded no times, and their zipped files can only be believed.
-  if (IsZipped(asset.m_param)) return Records(asset, 0);
+  // Older programs have recorded no times, and their zipped files can only be believed. Scripts aren't: those of a
+  // hostile server could have written both the file and its record, to stay on the device for good.
+  if (IsZipped(asset.m_param)) return asset.m_pkg_name != kScriptPackage && Records(asset, 0);
   return Engine::Files::FindSize(path) == asset.m_size && DigestOf(path) == asset.m_md5;
 }
 

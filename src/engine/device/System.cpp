@@ -169,11 +169,12 @@ std::string LocaleName() {
 }
 
 // Web pages, messages, calls and stores. An address of another kind can lead to a file, and some desktops then run a
-// program, which scripts may not.
+// program, which scripts may not. `xdg-open` looks at each line of an address by itself.
 bool LeadsOutside(std::string_view address) {
   constexpr std::string_view kSchemes[] = {"http", "https", "mailto", "tel", "sms", "market"};
   const std::string scheme = ToLower(address.substr(0, address.find(':')));
-  return scheme.size() < address.size() && std::ranges::count(kSchemes, scheme) > 0;
+  const bool hasLines = address.find_first_of("\r\n") != address.npos;
+  return scheme.size() < address.size() && !hasLines && std::ranges::count(kSchemes, scheme) > 0;
 }
 
 // The opened program outlives the game and its terminal.

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <filesystem>
 #include <map>
+#include <regex>
 
 #include "assets/TestContent.h"
 #include "assets/files/CFileUtil.h"
@@ -500,6 +501,24 @@ TEST_F(UpdateTest, WhatAForgerHasLeftIsReplaced) {
   const size_t requests = content.primary.Requests().size();
   content.Update();
   EXPECT_EQ(content.primary.Requests().size(), requests);
+}
+
+// A script can write the store and its records, but doesn't learn when a file was written.
+TEST_F(UpdateTest, AScriptThatAnotherOneHasReplacedIsFetchedAgain) {
+  for (const std::string key : {"plain.txt---", "zipped.txt---.zip"}) {
+    content.Serve("lua/" + key, "genuine");
+    content.Start();
+    const std::string record = InStore("asset_info_file_utility.json");
+    const std::string file = InStore("lua/" + key.substr(0, key.find("---")));
+    ASSERT_EQ(Files::ReadText(file), "genuine");
+    TestContent::Restart();  // folds the record of new files into the other one
+    Update::UnInit();
+    const std::string stored = CFileUtil::LoadDecryptString(record);
+    CFileUtil::SaveDecryptString(std::regex_replace(stored, std::regex("\"time\":[0-9]+"), "\"time\":0"), record);
+    Files::Write(file, "forged!");
+    content.Start();
+    EXPECT_EQ(Files::ReadText(file), "genuine") << key;
+  }
 }
 
 // They may call a version whatever they like.

@@ -90,10 +90,11 @@ TEST(Application, HandsAddressesToTheSystemAsTheyAre) {
 
   LogCapture log;
   // Whoever opens a file may run it.
-  for (const char* refused : {"--version", "https", "file:///usr/bin/true", "FILE:/usr/bin/true", "smb://host/true"}) {
+  for (const char* refused : {"--version", "https", "file:///usr/bin/true", "FILE:/usr/bin/true", "smb://host/true",
+                              "https://game/\nfile:///usr/bin/true"}) {
     Application::OpenUrl(refused);
   }
-  EXPECT_EQ(log.Texts(LogType::Warning).size(), 5u);
+  EXPECT_EQ(log.Texts(LogType::Warning).size(), 6u);
   EXPECT_EQ(Files::ReadText(opened), address);
   setenv("PATH", path.c_str(), 1);
 }
