@@ -16,7 +16,7 @@ local SCENES = {
   { module = "Lists", title = "Lists", text = "Try the widgets in four windows" },
   { module = "Reload", title = "Reload", text = "Restart the scripts in place" },
 }
-local COLUMNS, CARD_STEP = 4, Engine.Vector2(300, 262)
+local CARD_STEP = Engine.Vector2(300, 262)
 
 local visit -- while the player is in a scene: its `scene`, the `bar` over it, and `isOpen`
 
@@ -36,21 +36,32 @@ local function Visit(module)
   if scene.Prepare then scene.Prepare(OpenScene) else OpenScene() end
 end
 
-local function AddCard(cards, index, entry)
+local function AddCard(cards, entry, x, y)
   local card = Engine.Resources.Instantiate(Engine.Resources.Load("UI/Home/Card"), cards)
-  local column, row = (index - 1) % COLUMNS, (index - 1) // COLUMNS
   card.name = entry.module
-  card.localPosition = Engine.Vector3((column - (COLUMNS - 1) / 2) * CARD_STEP.x, (0.5 - row) * CARD_STEP.y, 0)
+  card.localPosition = Engine.Vector3(x * CARD_STEP.x, y * CARD_STEP.y, 0)
   card:Find("icon"):GetComponent("Image").sprite = Engine.Resources.Load("Atlas/Sample"):Find(entry.module)
   Windows.SetText(card, "title", entry.title)
   Windows.SetText(card, "text", entry.text)
+end
+
+-- The window has room for two rows of four. Further cards make all of them smaller.
+local function AddCards(cards)
+  local columns = math.max(4, math.ceil(math.sqrt(2 * #SCENES)))
+  local rows = math.ceil(#SCENES / columns)
+  local scale = math.min(4 / columns, 2 / rows)
+  cards.localScale = Engine.Vector3(scale, scale, 1)
+  for index, entry in ipairs(SCENES) do
+    local column, row = (index - 1) % columns, (index - 1) // columns
+    AddCard(cards, entry, column - (columns - 1) / 2, (rows - 1) / 2 - row)
+  end
 end
 
 -- Leaves the scene, if one is open. `news`, which may be nil, says how it has ended.
 function Home.Open(news)
   Home.Close()
   local window = Windows.Open("Home", Visit)
-  for index, entry in ipairs(SCENES) do AddCard(window:Find("cards"), index, entry) end
+  AddCards(window:Find("cards"))
   if news then Windows.SetText(window, "news", news) end
 end
 
