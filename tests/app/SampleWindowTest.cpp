@@ -17,7 +17,7 @@
 
 namespace {
 
-// Plays beside the real program: taps the button twice, reloads the game, and taps once more.
+// Plays beside the real program: taps the button twice, reloads the game, taps once more, and then on a reward.
 class SampleWindowPlayer : public Engine::Component {
  public:
   void OnStart() override { StartRoutine(Play()); }
@@ -36,6 +36,18 @@ class SampleWindowPlayer : public Engine::Component {
     World::Note(number->Get<Engine::Text>()->GetText());
   }
 
+  // The slot itself takes no hits.
+  static void CoverNumberWithReward() {
+    LuaManager::GameLua()->Run(R"(
+      local number = require("Windows").Open("Sample"):Find("panel/count_btn/number")  -- and counts no more
+      local slot = Engine.Scene.MakeNode("slot", number.parent)
+      slot.layer, slot.size = number.layer, Engine.Vector2(100, 100)
+      slot:AddComponent("MVUIReward")
+      MVUINew.SetReward("default_reward", nil, function(item) MVUINew.SetText({ item.name }, number) end, slot)
+    )",
+                               "reward");
+  }
+
   Engine::Routine Play() {
     co_await Tap();
     co_await Tap();
@@ -45,13 +57,15 @@ class SampleWindowPlayer : public Engine::Component {
     World::Note(MVUINew::GetTrans(MVUIManager::root(), "_reload_bg/logo") ? "logo" : "no logo");
     LuaManager::GameLua()->Run("require('SampleWindow').Open()", "again");
     co_await Tap();
+    CoverNumberWithReward();
+    co_await Tap();
     Engine::Application::Quit();
   }
 };
 
-TEST(SampleWindow, CountsTapsAlsoAfterAReload) {
+TEST(SampleWindow, CountsTapsAlsoAfterAReloadAndHearsThoseOnRewards) {
   EXPECT_THAT(PlayExample<SampleWindowPlayer>("sample_window.lua"),
-              testing::ElementsAre("10", "20", "hidden", "logo", "30"));
+              testing::ElementsAre("10", "20", "hidden", "logo", "30", "default_reward"));
 }
 
 }  // namespace

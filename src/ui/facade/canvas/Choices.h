@@ -41,7 +41,8 @@ void SetAnimTab(bool animated, Engine::Node* root, std::string_view path = {}, E
 // Selects this button in the button group on its parent.
 inline constexpr At<UiFacade::ChooseButton> SetBtn;
 // Lets a reward slot show an item of that type: the name of a child in the template "UI/Prefab/ugui_reward_root", such
-// as "default_reward". `onGetTrans` is called with the item's node to fill it, `onClick` with it at each tap.
+// as "default_reward". `onGetTrans` is called with the item's node to fill it, `onClick` with it at each tap, for which
+// something in the slot or the item must take hits.
 inline constexpr At<&MVUIReward::UpdateView> SetReward;
 
 }  // namespace MVUINew

@@ -27,7 +27,7 @@ class MVUIReward final : public Engine::Component, public Engine::PointerClickHa
   std::string editorRewardStyle;
 
   // Shows an item of that type, such as a card or a resource. `onGetTrans` is called with the item's node to fill it,
-  // `onClick` with it at each tap.
+  // `onClick` with it at each tap, for which something in the slot or the item must take hits.
   void UpdateView(std::string type, const ItemCallback& onGetTrans, ItemCallback onClick);
   // Empties the slot; its item can be used by another one.
   void Recycle();
