@@ -60,8 +60,9 @@ class MsgManager {
   // one.
   static void SetMsgToLuaCbk(Engine::Callback<void(std::string, std::string)> callback);
 
-  // Calls the function for each message of that key, with its parameters. Its first result says that it has handled the
-  // message. Together with that, its second one stops it before the program's listeners and the window.
+  // Calls the function for each message of that key, with its parameters. One that returns true has handled the
+  // message, and keeps it from the functions that were added later. A second true keeps it from the program's listeners
+  // and the window, too.
   static void AddScriptListener(std::string_view key, const Engine::Value& function);
   // Removes a function that AddListener was given.
   static void LuaRemoveListener(std::string_view key, const Engine::Value& function);

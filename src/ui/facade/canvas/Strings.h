@@ -9,8 +9,8 @@
 // The table of labels by id, and strings that scripts have made for them.
 namespace MVUINew {
 
-// Replaces the table of texts by id, given as JSON: {"1001": "Hello, STRING0"}. Two keys of one id are an error, and
-// the old table stays.
+// Replaces the table of texts by id, given as JSON: {"1001": "Hello, STRING0"}. The last text of a repeated key counts.
+// Two different keys of one id, such as "1" and "01", are an error, and the old table stays.
 void SetDocLabelData(std::string_view json);
 // Binds texts below the node to ids of the table of SetDocLabelData. Each line is "child/path 1001".
 // "child/path:status 1001" binds the child and also gives the id to that status of the MVUIStatusText on the node
