@@ -12,11 +12,21 @@
 #include "engine/content/Resources.h"
 #include "engine/device/Work.h"
 #include "engine/values/DateTime.h"
+#include "engine/values/Error.h"
 
 namespace {
 
 std::vector<int32_t> ListOf(const google::protobuf::RepeatedField<int32_t>& numbers) {
   return {numbers.begin(), numbers.end()};
+}
+
+// Null without the table, too, so that the check of a battle's input names the titan.
+const game_main::game_titan_cobra_game_titan_cobralist* FindTitan(int32_t id) {
+  try {
+    return GameData::GetTitanCobraByID(id);
+  } catch (const Engine::KeyMissing&) {
+    return nullptr;
+  }
 }
 
 BattleTitan ForBattles(const game_main::game_titan_cobra_game_titan_cobralist& row) {
@@ -52,7 +62,7 @@ const BattleConstCobra* GameBattleTables::GetBattleConstCobra() const {
 }
 
 const BattleTitan* GameBattleTables::GetTitanByID(int32_t id) const {
-  const auto* row = GameData::GetTitanCobraByID(id);
+  const auto* row = FindTitan(id);
   if (!row) return nullptr;
   auto titan = std::make_shared<const BattleTitan>(ForBattles(*row));
   // Like the other rows it is valid for the rest of the frame: it is freed when the next one begins.

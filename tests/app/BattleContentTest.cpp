@@ -78,9 +78,10 @@ TEST_F(BattleContentTest, TitansComeFromTheStaticData) {
   BinDatabase::Init();
   Database::Init();
   GameData::Init();
+  const GameBattleTables tables;
+  EXPECT_EQ(tables.GetTitanByID(4002), nullptr);
   BinDatabase::AddTable("game_titan_cobra", 0, {bytes.begin(), bytes.end()}, 0, 0);
 
-  const GameBattleTables tables;
   const BattleTitan* titan = tables.GetTitanByID(4002);
   ASSERT_TRUE(titan);
   const BattleTitan* single = tables.GetTitanByID(4001);

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "data/servertables/Database.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Dictionary.h"
 
 using google::protobuf::Message;
@@ -51,7 +51,7 @@ class StaticTable::Load {
     const std::string error = ReadMessage(*m_bytes, *m_table);
     m_bytes = nullptr;
     if (!error.empty()) {
-      Engine::Log::Error("parse game card data failed:" + error);
+      Engine::ReportMistake("parse game card data failed:" + error);
       m_table = nullptr;
     }
     return m_table.get();

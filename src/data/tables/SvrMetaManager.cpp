@@ -12,7 +12,7 @@
 #include "data/tables/ContentMeta.h"
 #include "data/tables/StaticTable.h"
 #include "engine/device/Clock.h"
-#include "engine/device/Log.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/values/Numbers.h"
 #include "telemetry/LogManager.h"
 #include "telemetry/UDPSender.h"
@@ -23,11 +23,12 @@ std::optional<Engine::Bytes> LoadStaticFile(std::string_view name) {
   return PackageFiles::Current().LoadBytes("static_files", name);
 }
 
-bool Fail(const std::string& report, std::string_view line) {
+bool Fail(const std::string& file, const std::string& report, std::string_view line) {
   const auto now = [&] { return "[LoadingTrack]" + report + ", " + Engine::ToText(Engine::Clock::RealTime()); };
   LogManager::CBLog(CB_LOG_TYPE::OTHER, now(), "", true);
   UDPSender::sendMessage(now());
   Debuger::LogError(line);
+  Engine::ReportMistake("The package \"static_files\" has no " + file + ", or it is damaged.");
   return false;
 }
 
@@ -44,19 +45,20 @@ void SvrMetaManager::Init() {
 
 bool SvrMetaManager::LoadStaticFiles() {
   const auto game = LoadStaticFile("game.bytes.txt");
-  if (!game || !LoadStaticDataPB(*game)) return Fail("Load game error", "[init]Load game data failed");
+  if (!game || !LoadStaticDataPB(*game))
+    return Fail("game.bytes.txt", "Load game error", "[init]Load game data failed");
 
   const std::string name = LoginModel::GetCurDocName();
   auto texts = LoadStaticFile(name);
   if (!texts) texts = LoadStaticFile("document_english.bytes.txt");
-  if (!texts || !LoadStaticDataPB(*texts)) return Fail("Load doc error, " + name, "[init]Load doc data failed");
+  if (!texts || !LoadStaticDataPB(*texts)) return Fail(name, "Load doc error, " + name, "[init]Load doc data failed");
   return true;
 }
 
 bool SvrMetaManager::LoadStaticDataPB(const Engine::Bytes& bytes) {
   client_netio_cobra_protocol::ClientResponse file;
   if (const std::string error = ReadMessage(bytes, file); !error.empty()) {
-    Engine::Log::Error("unserialize static data failed, " + error);
+    Engine::ReportMistake("unserialize static data failed, " + error);
     return false;
   }
   Debuger::Log("unserialize static data suc");
