@@ -56,11 +56,11 @@ void Screen::Describe(TypeInfo<Screen>& type) {
                   &Screen::canTurnToLandscapeRight, &Screen::refreshRate, &Screen::sleepTimeout>(type);
 }
 
+// The folders are read-only: a script that moved them could have the program run a file of its own.
 void Application::Describe(TypeInfo<Application>& type) {
   DescribeCurrent<&Application::version, &Application::packageId, &Application::engineVersion, &Application::platform,
                   &Application::isEditor, &Application::isPlaying, &Application::systemLanguage,
                   &Application::reachability>(type);
-  // A script that moved them could have the program run a file of its own.
   type.CurrentField<&Application::dataPath>("dataPath").ReadOnly();
   type.CurrentField<&Application::streamingAssetsPath>("streamingAssetsPath").ReadOnly();
   type.CurrentField<&Application::persistentDataPath>("persistentDataPath").ReadOnly();
