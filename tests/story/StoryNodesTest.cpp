@@ -351,6 +351,21 @@ TEST_F(StoryNodes, ATapPassesThroughAPopUpToWhatLiesBehindIt) {
   EXPECT_TRUE(world.log.Has(Engine::LogType::Warning, "点击事件到了:Welcome(Clone)"));
 }
 
+TEST_F(StoryNodes, AGuideThatClosesAtItsTapStillPressesTheButtonUnderTheIconBehindIt) {
+  Write("Labelled.template", R"(<Node name="Labelled" size="400 400"><Image/><UITalk/>
+      <Node name="icon" size="300 300"><Image/></Node></Node>)");
+  Write("Guide.template", R"(<Node name="Guide" size="100 100"><Image/><UIClickListner PassEventDown="true"/></Node>)");
+  for (const bool isHidden : {true, false}) {
+    Play(R"(<TalkNode name="talk" talkContext="Labelled"/>)" + Wait("after"), "start>talk talk>after");
+    Engine::Node* guide = Player().LoadUIPrefab(*Engine::Resources::Load<Engine::Template>("Guide"));
+    guide->Get<UIClickListner>()->SetRoot(guide);
+    guide->Get<UIClickListner>()->SetCallBack([=] { isHidden ? guide->SetActive(false) : Engine::DestroyNow(guide); });
+    Step();
+    TapNode("Guide(Clone)");
+    EXPECT_EQ(Running(), "after") << isHidden;
+  }
+}
+
 TEST_F(StoryNodes, TheTestersKeyShowsAFightInDevelopmentBuildsOnly) {
   const Engine::Node* shadow = world.Make("fastshadow");
   world.Make("switch")->Add<SwitchGameMgr>();
