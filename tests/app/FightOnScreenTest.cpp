@@ -116,6 +116,16 @@ class FightOnScreen : public testing::Test {
   World world;
 };
 
+TEST_F(FightOnScreen, ACutsceneBringsNoShootButtonBackForAHeroWhoPlaysByHimself) {
+  Prepare();
+  Run("Fight.PlaySolo()");
+  StepUntil(ShowsControls);
+  Run(R"(local controls = require("FightHud").controls
+         controls:OnEventStopOperation(nil) -- as the start of a cutscene does
+         print(controls.m_ui.m_BtnShoot.node.localScale.x))");
+  EXPECT_THAT(Printed(), Contains("0.0"));
+}
+
 TEST_F(FightOnScreen, TheExampleWinsByStickAndButtonsAndLeavesNothingBehind) {
   Prepare();
   PlayTheExample();

@@ -19,7 +19,8 @@ ForgetInput()
 
 local function PressShoot(isPressed)
   isShooting, wasShootTapped = isPressed, wasShootTapped or isPressed
-  if FightHud.controls.m_ui then FightHud.controls.m_ui:SetBtnShootStatus(isPressed) end
+  -- The start of a cutscene releases the button, too, and a released one is as large as one that is used.
+  if FightHud.isSteered and FightHud.controls.m_ui then FightHud.controls.m_ui:SetBtnShootStatus(isPressed) end
 end
 
 -- The sample has nothing to pick up, use or hide behind.
