@@ -261,6 +261,21 @@ TEST_F(StoryVideos, AVideoPlaysTwiceOnOnePlayer) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(StoryVideos, TheLastPictureGoesWhenAStepNeedsTheSceneBehindIt) {
+  const std::string video = R"(<AVProVideoNode name="video"><data path="Intro.video"/></AVProVideoNode>)";
+  const std::string ground = R"(<LoadResNode name="ground" ResPrefab="Story/Village/Ground"/>)";
+  const std::string upgrade = R"(<SLG_UpLevelNode name="step" TargetId="1" TargetNewPrefab="Story/Village/Manor"/>)";
+  for (const std::string& step : {Wait("step"), upgrade}) {
+    for (const std::string links : {"video>step", "ground>step"}) {  // after the video, and beside it
+      Play(ground + video + step + Wait("after"), "start>ground ground>video video>after " + links);
+      Step(7);
+      EXPECT_TRUE(Player().AVProImage->IsActive()) << "it still plays";
+      Step(10);
+      EXPECT_EQ(Player().AVProImage->IsActive(), step != upgrade) << links;
+    }
+  }
+}
+
 TEST_F(StoryVideos, AnOptionalVideoIsFetchedAndThenPlayed) {
   content.Serve("video/later.video---.option", R"(<VideoClip frameCount="10" frameRate="10" width="64" height="32"/>)");
   content.Start();

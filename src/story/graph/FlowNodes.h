@@ -76,6 +76,7 @@ class FightGameNode final : public StoryBaseNode {
 
   void OnEnter() override;
   std::string WaitsForScripts() const override;
+  bool NeedsScene() const override { return true; }
 
   static void Describe(Engine::TypeInfo<FightGameNode>& type);
 

@@ -43,6 +43,9 @@ class StoryBaseNode : public Engine::GraphNode {
   // What the running step waits for when only a script can bring it. Empty when the player or time will end it.
   virtual std::string WaitsForScripts() const;
 
+  // The player needs what lies in the scene, so the last picture of a video mustn't cover it.
+  virtual bool NeedsScene() const { return false; }
+
   bool IsRunning() const;
   NodeList Successors() const;                    // of all output ports
   void LogError(std::string_view problem) const;  // with the graph's file and the node's name

@@ -56,12 +56,19 @@ void StoryGraph::UpdateNode(float deltaTime) {
   }
   if (m_run != run || !isStart) return;
   if (runningNodeList.empty()) return EndWithoutEndNode();
+  UncoverScene();
   WarnOfStandstill(deltaTime);
   constexpr float kCheckInterval = 0.2f;
   m_sinceCheck += deltaTime;
   if (m_sinceCheck < kCheckInterval) return;
   m_sinceCheck = 0;
   EndVainWaits();
+}
+
+// The picture would also take the player's taps.
+void StoryGraph::UncoverScene() const {
+  const auto needsScene = [](const StoryBaseNode* node) { return node && node->NeedsScene(); };
+  if (Player() && Player()->ShowsEndedVideo() && std::ranges::any_of(runningNodeList, needsScene)) HideVideo();
 }
 
 void StoryGraph::AddPlayNode(StoryBaseNode& node) {

@@ -90,6 +90,7 @@ class StoryGraph : public Engine::Graph {
   bool EndVainWait(const Story::ComingEvents& coming, bool hasCome);
   void WarnOfStandstill(float deltaTime);
   bool CountEntry();
+  void UncoverScene() const;
   void FinishVideos();
   StoryGameMgr* Player() const;
   Engine::Node* Record(Engine::Node* object);

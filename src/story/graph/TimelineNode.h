@@ -48,6 +48,7 @@ class TimelineNode final : public StoryBaseNode {
   std::vector<std::string> AwaitedEvents() const override { return curNeedFinishList.names; }
   std::vector<std::string> EventsToSend() const override;
   void OnGlobalEvent(const Engine::Value& value) override;
+  bool NeedsScene() const override { return true; }
 
   static void Describe(Engine::TypeInfo<TimelineNode>& type);
 

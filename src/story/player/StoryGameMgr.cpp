@@ -240,6 +240,11 @@ bool StoryGameMgr::HasVideoFailed() const {
   return videoPlayer->IsEnabled() && !m_wasVideoPrepared && !HasVideo();
 }
 
+bool StoryGameMgr::ShowsEndedVideo() const {
+  const bool isShown = AVProImage && AVProImage->IsActive() && videoPlayer && videoPlayer->IsPrepared();
+  return isShown && !videoPlayer->IsPlaying() && m_videoFetch.GetState() != Story::VideoFetch::State::Coming;
+}
+
 void StoryGameMgr::ShowAVProVideo(bool show) {
   if (!show) m_videoFetch.Cancel();
   if (videoPlayer) videoPlayer->SetEnabled(show);

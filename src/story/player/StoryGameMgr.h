@@ -78,6 +78,7 @@ class StoryGameMgr final : public Engine::Component {
   bool HasVideo() const;
   // The video that was asked for last can't be played: no package lists it, it can't be downloaded, or it is damaged.
   bool HasVideoFailed() const;
+  bool ShowsEndedVideo() const;     // its last picture, which stays until it is hidden
   float GetAVProVideoTime() const;  // from 0 to just below 1, also at the end
   // Whether the video begins again at its end.
   void SetVideoLoop(bool loop);

@@ -24,6 +24,8 @@ namespace Story {
 // error with the step's name when they fail. The player then has nothing to do, and the step is over.
 class TutorialStep : public BaseEventNode {
  public:
+  bool NeedsScene() const override { return isEnter; }
+
   static void Describe(Engine::TypeInfo<TutorialStep>& type);
 
  protected:
