@@ -150,7 +150,7 @@ void FrameServer::Open(int32_t connection) {
 int32_t FrameServer::WaitingRoom(int64_t userId) const {
   for (const auto& [roomId, room] : m_rooms) {
     const bool isWaiting = !room.hasStarted && !room.members.empty() && std::ssize(room.members) < m_settings.players;
-    if (isWaiting && !std::ranges::count(room.members, userId, &Member::userId)) return roomId;
+    if (isWaiting && !std::ranges::count(room.members, static_cast<uint32_t>(userId), &Member::ShortId)) return roomId;
   }
   return 0;
 }
@@ -162,7 +162,7 @@ void FrameServer::Join(int32_t connection, MavoGame::FspGameJoinRoom& message) {
   const auto found = m_rooms.find(message.m_roomId);
   Room* room = found == m_rooms.end() ? nullptr : &found->second;
   if (!room || room->hasStarted || std::ssize(room->members) >= m_settings.players || !mayJoin ||
-      std::ranges::count(room->members, message.m_userId, &Member::userId)) {
+      std::ranges::count(room->members, static_cast<uint32_t>(message.m_userId), &Member::ShortId)) {
     message.m_userId = 0;
   } else {
     const std::scoped_lock lock(m_mutex);
@@ -185,8 +185,7 @@ FrameServer::Return FrameServer::Rejoin(int32_t connection, const MavoGame::FspP
   // The message names no room, and a player is in the newest one that knows the id: the frames of an older one belong
   // to another fight.
   for (auto& [roomId, room] : std::views::reverse(m_rooms)) {
-    const auto member = std::ranges::find(room.members, message.m_nActorID,
-                                          [](const Member& any) { return static_cast<uint32_t>(any.userId); });
+    const auto member = std::ranges::find(room.members, message.m_nActorID, &Member::ShortId);
     if (member == room.members.end()) continue;
     if (member->connection != 0) return Return::TooEarly;
     member->connection = connection;
@@ -215,7 +214,7 @@ void FrameServer::StartWhenReady(int32_t roomId, Room& room) {
   for (const Member& member : room.members) add(member.userId, member.hero, false);
   int64_t robotId = 0;
   for (const int32_t hero : m_settings.robots) {
-    while (std::ranges::count(room.members, ++robotId, &Member::userId)) continue;
+    while (std::ranges::count(room.members, static_cast<uint32_t>(++robotId), &Member::ShortId)) continue;
     add(robotId, hero, true);
   }
   record.startParam.playerCount = static_cast<int32_t>(players.size());

@@ -69,6 +69,8 @@ class FrameServer {
     bool isReady = false, hasLoaded = false;
     Clock::time_point lastConnected = {};
     size_t sentFrames = 0, waitingCommands = 0;
+
+    uint32_t ShortId() const { return static_cast<uint32_t>(userId); }  // by which commands and a return name him
   };
   struct Command {
     int64_t userId;  // 0 for the server's own

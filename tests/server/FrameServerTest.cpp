@@ -63,6 +63,9 @@ TEST_F(FrameServerTest, RefusesUnknownAndStartedRoomsAndTakenIds) {
   const int32_t other = twin.Open();
   EXPECT_TRUE(twin.Join(other));
   EXPECT_FALSE(FramePeer(server.Port(), 7).Join(other));
+  // Commands have only 32 bits for an id, so such a player would be taken for the other.
+  second.Send<FspGameJoinRoom>([&](FspGameJoinRoom& join) { join.m_roomId = other, join.m_userId = 7 + (1LL << 32); });
+  EXPECT_EQ(second.Await<FspGameJoinRoom>()->m_userId, 0);
 }
 
 TEST_F(FrameServerTest, FramesCarryOwnCommandsAndOneControlStart) {

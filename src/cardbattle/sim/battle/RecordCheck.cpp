@@ -1,13 +1,52 @@
 #include "cardbattle/sim/battle/RecordCheck.h"
 
+#include <rapidjson/memorystream.h>
+
 #include <algorithm>
+#include <set>
+#include <vector>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/data/InputCheck.h"
+#include "engine/values/Characters.h"
 #include "engine/values/Error.h"
+#include "engine/values/ParseJson.h"
 #include "engine/values/RecordJson.h"
 
 namespace {
+
+// Stops at a member that its object has had before.
+class RepeatedMember : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, RepeatedMember> {
+ public:
+  bool StartObject() {
+    m_objects.emplace_back();
+    return true;
+  }
+  bool Key(const char* text, rapidjson::SizeType length, bool) {
+    const auto [member, isNew] = m_objects.back().emplace(text, length);
+    if (!isNew) name = *member;
+    return isNew;
+  }
+  bool EndObject(rapidjson::SizeType) {
+    m_objects.pop_back();
+    return true;
+  }
+
+  std::string name;
+
+ private:
+  std::vector<std::set<std::string>> m_objects;  // whose end has not come yet
+};
+
+// Of two equal members some JSON libraries take the first and some the last. What a server has compared in the record
+// before the check must be what counts here.
+std::string FindRepeatedMember(std::string_view record) {
+  record = Engine::WithoutByteOrderMark(record);
+  rapidjson::MemoryStream stream(record.data(), record.size());
+  RepeatedMember repeated;
+  const bool isWhole = !Engine::ParseJson(stream, repeated).IsError();
+  return isWhole ? "" : "the record has the member \"" + repeated.name + "\" twice";
+}
 
 // Both texts from the beginning of the member in which they part.
 std::string FindDifference(const std::string& name, const std::string& record, const std::string& battle) {
@@ -44,6 +83,7 @@ RecordCheck CheckRecord(std::shared_ptr<RPGBattleInput> kept, std::string_view t
   } catch (const Engine::FormatError& error) {
     return {"the record can't be read: " + error.Message(), nullptr};
   }
+  if (std::string repeated = FindRepeatedMember(text); !repeated.empty()) return {std::move(repeated), nullptr};
   if (!record.battle_input) return {"battle_input is missing", nullptr};
   if (const auto fault = FindFault(record)) return {*fault, nullptr};
   if (std::string foreign = FindForeignMonster(*kept, record); !foreign.empty()) return {std::move(foreign), nullptr};

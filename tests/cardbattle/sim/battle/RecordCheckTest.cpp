@@ -94,6 +94,9 @@ TEST_F(RecordCheckTest, ManipulatedRecordsDiffer) {
     EXPECT_EQ(difference.substr(0, difference.find(' ')), test.difference);
   }
   EXPECT_NE(CheckRecord(MakeInput(Campaign), "{").difference, "");
+  // Another JSON library would take the first one.
+  EXPECT_EQ(CheckRecord(MakeInput(Campaign), R"({"cost_frame":60,)" + honest.substr(1)).difference,
+            "the record has the member \"cost_frame\" twice");
 }
 
 TEST_F(RecordCheckTest, OnlyTheEnemiesOfTheInputJoin) {
