@@ -252,6 +252,18 @@ TEST_F(Tutorial, GuidesAndTimedScreensFollowEachOther) {
   EXPECT_FALSE(Find("Arrival(Clone)"));
 }
 
+TEST_F(Tutorial, AForcedGuideLetsItsTapThroughToTheBuildingBehindIt) {
+  Write("Forced.template", R"(<Node name="Forced" size="4000 4000"><Image/><SLG_ForceGuide Btn="hole"/>
+      <Node name="hole" size="4000 4000"><Image/><UIClickListner PassEventDown="true"/></Node></Node>)");
+  Play(R"(<SLG_ForceGuideNode name="forced" GuidePrefab="Forced"/>
+       <SLG_UpLevelNode name="upgrade" TargetId="1" TargetNewPrefab="Story/Village/Manor"/>)",
+       "start>forced start>upgrade");
+  Step(2);
+  Tap(OnGround(2, 5));  // the house
+  EXPECT_EQ(Running(), "upgrade");
+  EXPECT_TRUE(Find("Confirm(Clone)"));
+}
+
 TEST_F(Tutorial, TheButtonsOfAGuideStayOnTheScreen) {
   camera->GetNode().SetPosition(camera->GetNode().Position() + Engine::Vector3(30, 0, 0));
   Play(R"(<SLG_WeakGuideNode name="guide" TargetId="1" GuidePrefab="Story/Screens/Confirm"/>)",

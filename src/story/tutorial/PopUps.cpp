@@ -102,5 +102,7 @@ void CommonBuildingUI::FollowTarget() const {
 }
 
 void SLG_ForceGuide::OnStart() {
-  if (Btn) ClickListenerOf(*Btn).SetCallBack({this, &SLG_ForceGuide::OnClickEvent});
+  if (!Btn) return;
+  ClickListenerOf(*Btn).SetRoot(&GetNode());
+  ClickListenerOf(*Btn).SetCallBack({this, &SLG_ForceGuide::OnClickEvent});
 }

@@ -56,7 +56,8 @@ class CommonBuildingUI final : public Engine::Component, public Engine::PointerC
   Story::Countdown<float> m_countdown;
 };
 
-// A pop-up with one button, which calls back. Whoever shows it takes it away.
+// A pop-up with one button, which calls back. Whoever shows it takes it away. The button may pass its tap on to the
+// thing behind it that the guide points at (UIClickListner).
 class SLG_ForceGuide final : public Engine::Component {
  public:
   Engine::Ref<Engine::Node> Btn;

@@ -31,8 +31,8 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
 
   // Shows this hero's next forced guide, when the map's table has one. The program calls it when his energy has filled.
   void CheckShowSkillGuide(int32_t heroType);
-  // Points at the position of a button or another node of the screens, with a text, and calls the function when the
-  // player has tapped there.
+  // Points at the position of a button or another node of the fight's screens, with a text, and calls the function when
+  // the player has tapped there. A second call moves the guide, and only the last function is called.
   void ShowForceGuide(Engine::Vector3 worldPos, std::string tips, Engine::Callback<void()> closeCb);
   // A tap on the forced guide: closes it, calls its function and lets the fight go on.
   void PerformForceGuide();
