@@ -23,9 +23,9 @@
 // connection it names its last frame and gets the rest.
 //
 // A room whose players don't all get ready, or don't all load, would keep the others waiting for ever. It is given up:
-// those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist. One in which
-// nobody is before the fight ends with the connection that opened it. Of too many rooms, the fight makes room that all
-// players have left for longest.
+// those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist. One that is
+// empty before the fight ends with the connection that opened it. When there are too many rooms, the fight that all
+// players left longest ago is given up.
 //
 // What is no message ends the connection.
 class FrameServer {
