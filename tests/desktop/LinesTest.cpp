@@ -158,3 +158,42 @@ TEST(Lines, PointsOnALegDontChangeItsShape) {
         << corner.x << ", " << corner.y << ", " << corner.z;
   }
 }
+
+// Otherwise a translucent line has bright spots.
+TEST(Lines, LegsDontLieOverEachOther) {
+  World world;
+  auto* camera = World::Make("camera")->Add<Camera>();
+  auto* line = World::Make("line")->Add<LineRenderer>();
+  line->liesOnGround = true;
+  std::vector<Vector3> zigzag, wave;  // turns by 144 degrees, and crests almost as narrow as the line
+  for (int i = 0; i < 6; ++i) zigzag.emplace_back(0.24f * static_cast<float>(i), 0.0f, i % 2 == 0 ? 0.0f : 0.75f);
+  for (int i = 0; i < 20; ++i) {
+    const auto step = static_cast<float>(i);
+    wave.emplace_back(0.12f * step, 0.0f, 0.45f * std::sin(0.6f * step));
+  }
+  const auto isInside = [](Vector3 point, const std::array<Vector3, 3>& corners) {
+    const auto side = [&](int i) {
+      const Vector3 from = corners[i], to = corners[(i + 1) % 3];
+      return Vector3::Cross(to - from, point - from).y;
+    };
+    const auto [low, high] = std::minmax({side(0), side(1), side(2)});
+    return low > 1e-5f || high < -1e-5f;
+  };
+  for (const auto& [points, width] : {std::pair(zigzag, 0.15f), std::pair(wave, 0.25f)}) {
+    line->widthMultiplier = width;
+    line->SetPoints(points);
+    Desktop::BatchList list;
+    Desktop::RendererBatches().Add(*line, *camera, nullptr, list);
+    const std::span<const uint32_t> indices = list.Indices();
+    for (float x = -0.3f; x < 2.6f; x += 0.0173f) {
+      for (float z = -0.7f; z < 1; z += 0.0173f) {
+        int layers = 0;
+        for (size_t i = 0; i < indices.size(); i += 3) {
+          const auto at = [&](size_t corner) { return list.Vertices()[indices[i + corner]].position; };
+          layers += isInside({x, 0, z}, {at(0), at(1), at(2)});
+        }
+        ASSERT_LE(layers, 1) << x << ", " << z;
+      }
+    }
+  }
+}

@@ -17,6 +17,7 @@ struct StripLeg {
   size_t first = 0, last = 0;  // indices of the points
   Vector3 along, across;       // of length 1; across points from the middle to the high edge
   float length = 0;
+  std::array<float, 2> taken{};  // how much shorter the corners make the low and the high edge
 };
 
 // What the low and the high edge pass at one distance along a leg.
@@ -25,8 +26,9 @@ struct StripCut {
   std::array<Vector3, 2> edges;
 };
 
-// Where two legs meet. They share their corners; after a sharp turn, or when they are short, they lie over each other
-// instead. The gap that this leaves on the outer side is filled from the pivot to the tip.
+// Where two legs meet. They share their corners. After a very sharp turn, or when they are short, they lie over each
+// other instead, which shows where the strip is translucent. The gap that this leaves on the outer side is filled from
+// the pivot to the tip.
 struct StripJoint {
   std::array<Vector3, 2> before, after;
   size_t outer = 0;  // which of the edges
@@ -50,7 +52,7 @@ class StripBuilder {
     const StripJoint seam = m_isClosed ? Join(m_legs.back(), m_legs.front()) : StripJoint();
     StripJoint start = m_isClosed ? seam : EndOf(m_legs.front(), m_legs.front().first);
     for (size_t i = 0; i < m_legs.size(); ++i) {
-      const StripLeg& leg = m_legs[i];
+      StripLeg& leg = m_legs[i];
       const bool isLast = i + 1 == m_legs.size();
       const StripJoint end = !isLast ? Join(leg, m_legs[i + 1]) : m_isClosed ? seam : EndOf(leg, leg.last);
       AddLeg(leg, start.after, end.before, look, list);
@@ -96,28 +98,31 @@ class StripBuilder {
     const Vector3 planeOfOther = Vector3::Cross(m_view.At(otherEnd), other.along);  // its normal
     return Vector3::Dot(planeOfOther, otherEnd - end) / Vector3::Dot(planeOfOther, leg.along);
   }
-  // How much of a leg one corner may use up.
-  float RoomOf(const StripLeg& leg) const {
-    const bool hasFreeEnd = !m_isClosed && (&leg == &m_legs.front() || &leg == &m_legs.back());
-    return hasFreeEnd ? leg.length : leg.length / 2;
-  }
-
   // Ends both edges of one side where the viewer sees them cross. False when that is at no common place on the legs.
-  bool EndAtCrossing(const StripLeg& before, const StripLeg& after, size_t side, StripJoint& joint) const {
+  bool EndAtCrossing(StripLeg& before, StripLeg& after, size_t side, StripJoint& joint) const {
     const Vector3 first = joint.before[side], second = joint.after[side];
     const float sign = side == joint.outer ? 1 : -1;
     const float beyond = sign * DistanceToCrossing(before, first, after, second);
     const float ahead = -sign * DistanceToCrossing(after, second, before, first);
-    if (!(beyond >= 0 && beyond <= RoomOf(before) && ahead >= 0 && ahead <= RoomOf(after))) return false;
+    const auto hasRoom = [side](const StripLeg& leg, float distance) {
+      return distance >= 0 && distance <= leg.length - leg.taken[side];
+    };
+    if (!hasRoom(before, beyond) || !hasRoom(after, ahead)) return false;
     const Vector3 onBefore = first + before.along * (sign * beyond), onAfter = second - after.along * (sign * ahead);
     // To the viewer the two are one point, but one may lie far behind the other.
     if ((onBefore - onAfter).SquaredLength() > m_halfWidth * m_halfWidth) return false;
     joint.before[side] = joint.after[side] = (onBefore + onAfter) / 2;
+    if (side != joint.outer) {
+      before.taken[side] += beyond;
+      after.taken[side] += ahead;
+    }
     return true;
   }
 
-  StripJoint Join(const StripLeg& before, const StripLeg& after) const {
+  StripJoint Join(StripLeg& before, StripLeg& after) const {
     constexpr float kStraight = 0.999999f;
+    // Of 152 degrees, whose inner corner lies two widths back. Up to there the texture may be distorted.
+    constexpr float kSharpestCorner = -0.88f;
     constexpr float kSharpestMitre = -0.5f;  // of 120 degrees; its mitre is twice as long as the edges are away
     // What the viewer sees as one point may be a leg between the two, of which he sees the end.
     const Vector3 end = m_points[before.last].position, start = m_points[after.first].position;
@@ -129,14 +134,12 @@ class StripBuilder {
     }
     const Vector3 view = m_view.At(start).Normalized();
     joint.outer = Vector3::Dot(Vector3::Cross(before.across, after.across), view) > 0 ? 0 : 1;
+    const size_t inner = 1 - joint.outer;
+    const bool hasInnerCorner = turn > kSharpestCorner && EndAtCrossing(before, after, inner, joint);
+    if (hasInnerCorner) joint.pivot = joint.before[inner];
     if (turn < kSharpestMitre) {
       joint.tip = start + Vector3::Cross(before.across - after.across, view).Normalized() * m_halfWidth;
-      return joint;
-    }
-    const size_t inner = 1 - joint.outer;
-    const bool hasInnerCorner = EndAtCrossing(before, after, inner, joint);
-    if (hasInnerCorner) joint.pivot = joint.before[inner];
-    if (!hasInnerCorner || !EndAtCrossing(before, after, joint.outer, joint)) {
+    } else if (!hasInnerCorner || !EndAtCrossing(before, after, joint.outer, joint)) {
       const Vector3 mitre = (before.across + after.across) / (1 + turn) * m_halfWidth;
       joint.tip = joint.outer == 1 ? start + mitre : start - mitre;
     }
