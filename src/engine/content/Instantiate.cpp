@@ -18,9 +18,7 @@ void CopyTree(const Node& from, Node& to, CopiedObjects& copied) {
   copied.Add(from, to);
   to.SetTag(from.Tag());
   to.SetLayer(from.Layer());
-  to.SetLocalPosition(from.LocalPosition());
-  to.SetLocalRotation(from.LocalRotation());
-  to.SetLocalScale(from.LocalScale());
+  to.PlaceLike(from);
   if (const NodeRectangle* rectangle = from.Rect()) to.MakeRect().CopyFrom(*rectangle);
   if (!from.IsActive()) to.SetActive(false);
   TreeBuilder::Reserve(to, from.Components().size(), from.Children().size());

@@ -81,13 +81,12 @@ TweenHandle Tweens::MoveAnchoredAxisTo(Node* node, int axis, float end, float se
 }
 
 TweenHandle Tweens::RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {
-  return Turn(Reading(node, &Node::Rotation), Writing<Quaternion>(node, &Node::SetRotation), endDegrees, seconds, mode)
+  return Turn(Reading(node, &Node::Euler), Writing<Vector3>(node, &Node::SetEuler), endDegrees, seconds, mode)
       ->SetTarget(node);
 }
 
 TweenHandle Tweens::RotateLocalTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {
-  return Turn(Reading(node, &Node::LocalRotation), Writing<Quaternion>(node, &Node::SetLocalRotation), endDegrees,
-              seconds, mode)
+  return Turn(Reading(node, &Node::LocalEuler), Writing<Vector3>(node, &Node::SetLocalEuler), endDegrees, seconds, mode)
       ->SetTarget(node);
 }
 

@@ -60,7 +60,8 @@ class Tweens {
   // Snapping rounds what is written to whole numbers.
   template <class T>
   static TweenHandle To(Getter<T> get, Setter<T> set, T end, float seconds, bool snapping = false);
-  static TweenHandle Turn(Getter<Quaternion> get, Setter<Quaternion> set, Vector3 endDegrees, float seconds,
+  // Turns something by its angles in degrees.
+  static TweenHandle Turn(Getter<Vector3> get, Setter<Vector3> set, Vector3 endDegrees, float seconds,
                           RotateMode mode = RotateMode::ShortWay);
   static TweenHandle Along(Getter<Vector3> get, Setter<Vector3> set, Path path, float seconds);
   static TweenHandle Shaking(Getter<Vector3> get, Setter<Vector3> set, Shake shake, float seconds);

@@ -74,19 +74,15 @@ template TweenHandle Tweens::To(Getter<Vector4>, Setter<Vector4>, Vector4, float
 template TweenHandle Tweens::To(Getter<Quaternion>, Setter<Quaternion>, Quaternion, float, bool);
 template TweenHandle Tweens::To(Getter<Colour>, Setter<Colour>, Colour, float, bool);
 
-TweenHandle Tweens::Turn(Getter<Quaternion> get, Setter<Quaternion> set, Vector3 endDegrees, float seconds,
-                         RotateMode mode) {
-  const auto makeShape = [endDegrees, mode](Quaternion startTurn) -> Shape<Quaternion> {
-    const Vector3 start = startTurn.Euler();
+TweenHandle Tweens::Turn(Getter<Vector3> get, Setter<Vector3> set, Vector3 endDegrees, float seconds, RotateMode mode) {
+  const auto makeShape = [endDegrees, mode](Vector3 start) -> Shape<Vector3> {
     Vector3 end = endDegrees;
     if (mode == RotateMode::ShortWay) {
       end = {Nearest(start.x, end.x), Nearest(start.y, end.y), Nearest(start.z, end.z)};
     }
-    return [start, end, endDegrees](double part) {
-      return Quaternion::FromEuler(part == 1 ? endDegrees : Between(start, end, part));
-    };
+    return [start, end, endDegrees](double part) { return part == 1 ? endDegrees : Between(start, end, part); };
   };
-  return StartShape<Quaternion>(seconds, std::move(get), std::move(set), makeShape, endDegrees);
+  return StartShape<Vector3>(seconds, std::move(get), std::move(set), makeShape, endDegrees);
 }
 
 TweenHandle Tweens::Count(float from, float to, float seconds, Setter<float> step) {

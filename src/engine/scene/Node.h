@@ -71,11 +71,11 @@ class Node final : public Object {
   // The scale relative to the parent.
   Vector3 LocalScale() const { return m_scale; }
   // The rotation relative to the parent, in degrees around x, y and z.
-  Vector3 LocalEuler() const { return m_rotation.Euler(); }
+  Vector3 LocalEuler() const { return EulerOf(m_rotation); }
   void SetLocalPosition(Vector3 position);
   void SetLocalRotation(const Quaternion& rotation);
   void SetLocalScale(Vector3 scale);
-  void SetLocalEuler(Vector3 degrees) { SetLocalRotation(Quaternion::FromEuler(degrees)); }
+  void SetLocalEuler(Vector3 degrees);
   // The position in the world. Assign a whole vector: `node.position.x = 7` changes only a copy.
   Vector3 Position() const;
   // The rotation in the world, as a quaternion.
@@ -83,10 +83,12 @@ class Node final : public Object {
   // The scale in the world.
   Vector3 Scale() const;
   // The rotation in the world, in degrees around x, y and z.
-  Vector3 Euler() const { return Rotation().Euler(); }
+  Vector3 Euler() const { return EulerOf(Rotation()); }
   void SetPosition(Vector3 position);
+  // Takes over the position, rotation and scale that another node has relative to its parent.
+  void PlaceLike(const Node& other);
   void SetRotation(const Quaternion& rotation);
-  void SetEuler(Vector3 degrees) { SetRotation(Quaternion::FromEuler(degrees)); }
+  void SetEuler(Vector3 degrees);
   // The direction in the world to which the node's z axis points. Setting it turns the node.
   Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
   // The direction in the world to which the node's x axis points. Setting it turns the node.
@@ -235,6 +237,7 @@ class Node final : public Object {
   void RefreshActivity();
   void SpreadActivity(bool active, std::vector<Component*>& touched);
   void SetScale(Vector3 scale);
+  Vector3 EulerOf(const Quaternion& rotation) const;
   void MarkMoved();
   void NoteMove() {
     if (m_changesBelow && m_parent) m_parent->NoteChange();
@@ -248,6 +251,7 @@ class Node final : public Object {
   Vector3 m_position;
   Quaternion m_rotation;
   Vector3 m_scale{1, 1, 1};
+  Vector3 m_givenEuler;  // the last angles that the node was given, local or in the world
   mutable Matrix4 m_world;
   mutable bool m_worldIsCurrent = false;  // when false, it is false for all descendants
   bool m_active = true;

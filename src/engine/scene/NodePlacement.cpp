@@ -1,6 +1,8 @@
 // A node's transform. The world matrix is cached until the node or an ancestor moves; world rotation and scale are
 // computed up the tree on demand.
 
+#include <cmath>
+
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 
@@ -26,6 +28,14 @@ Matrix4 Placed(const Matrix4& parent, Vector3 position, const Quaternion& rotati
                   row[0] * position.x + row[1] * position.y + row[2] * position.z + row[3]};
   }
   return world;
+}
+
+// Degrees from 0 to 360, with the rounding errors of Quaternion::Euler.
+float WithinOneTurn(float degrees) {
+  constexpr float kNoise = 1e-3f;
+  const float rest = std::fmod(degrees, 360.0f);
+  if (rest >= 0) return rest;
+  return rest > -kNoise ? 0 : rest + 360;
 }
 
 }  // namespace
@@ -77,6 +87,28 @@ void Node::SetLocalScale(Vector3 scale) {
   m_scale = scale;
   MarkMoved();
   NoteMove();
+}
+
+// Each rotation has several angles: 110 degrees around x are also (70, 180, 180). As long as the node has the rotation
+// that it was given by angles, it answers with those, so that whoever changes one of them finds the others unchanged.
+Vector3 Node::EulerOf(const Quaternion& rotation) const {
+  if (!(Quaternion::FromEuler(m_givenEuler) == rotation)) return rotation.Euler();
+  return {WithinOneTurn(m_givenEuler.x), WithinOneTurn(m_givenEuler.y), WithinOneTurn(m_givenEuler.z)};
+}
+void Node::SetLocalEuler(Vector3 degrees) {
+  m_givenEuler = degrees;
+  SetLocalRotation(Quaternion::FromEuler(degrees));
+}
+void Node::SetEuler(Vector3 degrees) {
+  m_givenEuler = degrees;
+  SetRotation(Quaternion::FromEuler(degrees));
+}
+
+void Node::PlaceLike(const Node& other) {
+  m_givenEuler = other.m_givenEuler;
+  SetLocalPosition(other.m_position);
+  SetLocalRotation(other.m_rotation);
+  SetLocalScale(other.m_scale);
 }
 
 Vector3 Node::Position() const {

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/animation/AnimationWorld.h"
 #include "engine/animation/AnimatorRecord.h"
 #include "engine/content/Instantiate.h"
@@ -315,6 +316,25 @@ TEST_F(AnimatorTest, AnglesBlendTheShortWayAndClipsTurnAsWritten) {
   EXPECT_NEAR(head->LocalEuler().z, 340, 1e-3);
   world.Step(1, 0.375);
   EXPECT_NEAR(head->LocalEuler().y, 120, 1e-3);
+}
+
+// Each frame changes one angle and reads back the others.
+TEST_F(AnimatorTest, ALidOpensBeyondARightAngle) {
+  constexpr const char* kMoves = R"(<moves>
+    <Move node="lid" field="localEuler.x"><keys><Key time="0" value="0"/><Key time="1" value="300"/></keys></Move>
+  </moves>)";
+  Node *lid = World::Make("lid", node), *other = World::Make("other");
+  Play("<AnimationClip name='Open' length='1'>" + std::string(kMoves) +
+       "</AnimationClip><layers><Layer name='Base'><states><State name='Open' clip='Open'/></states></Layer></layers>");
+  Write("open.clip", "<AnimationClip length='1'>" + std::string(kMoves) + "</AnimationClip>");
+  Node* otherLid = World::Make("lid", other);
+  other->Add<Animation>()->AddClip(Load<AnimationClip>("open"));
+  for (float before = 0; before < 299; before = lid->LocalEuler().x) {
+    world.Step(1, 0.05);
+    ASSERT_GT(lid->LocalEuler().x, before);
+    EXPECT_EQ(otherLid->LocalEuler(), lid->LocalEuler());
+    for (const Node* each : {lid, otherLid}) EXPECT_NEAR(each->Right().x, 1, 1e-5f) << "it turns around x alone";
+  }
 }
 
 TEST_F(AnimatorTest, ClipsMoveFieldsBelow) {

@@ -247,6 +247,18 @@ class Waiter final : public Component {
   bool hasGoneOn = false;
 };
 
+TEST_F(TweensTest, ANodeTurnsBackTheWayItCame) {
+  Node* door = World::Make("door");
+  for (const float end : {180.0f, 0.0f}) {
+    Tweens::RotateLocalTo(door, {end, 0, 0}, 1)->SetEase(Ease::Linear);
+    for (int step = 0; step < 5; ++step) {
+      Tweens::Step(false, 0.2, 0.2);
+      EXPECT_NEAR(door->Right().x, 1, 1e-4f) << "it turns around x alone";
+    }
+    EXPECT_NEAR(door->LocalEuler().x, end, 1e-3f);
+  }
+}
+
 TEST_F(TweensTest, RectanglesMoveFromTheirAnchors) {
   Node* node = Node::Make("item");
   node->MakeRect().SetAnchoredPosition3({10, 20, 3});

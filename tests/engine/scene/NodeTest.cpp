@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/content/Instantiate.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/module.h"
@@ -147,6 +148,35 @@ TEST_F(NodePlacement, ANewParentKeepsTheWorldOrTheLocalPlacement) {
   node->SetParent(nullptr, false);
   EXPECT_EQ(node->LocalScale(), Vector3(0.5f, 0.5f, 0.5f));
   DestroyNow(node);
+}
+
+// 110 degrees around x are also (70, 180, 180).
+TEST_F(NodePlacement, AnglesAreReadAsTheyWereGivenUntilTheRotationChanges) {
+  Node *plain = Make("plain"), *turned = Make("turned"), *lid = Make("lid", plain);
+  turned->SetLocalEuler({0, 40, 0});
+  for (const Vector3 given : {Vector3(110, 0, 0), {180, 0, 0}, {250, 30, 0}, {95, 90, 200}}) {
+    lid->SetLocalEuler(given);
+    ExpectNear(lid->LocalEuler(), given);
+    ExpectNear(lid->Euler(), given);
+    const Quaternion rotation = lid->LocalRotation();
+    lid->SetLocalRotation({});
+    ExpectNear(lid->LocalEuler(), {});
+    lid->SetLocalRotation(rotation);
+    lid->SetParent(m_top);
+    lid->SetParent(plain);
+    ExpectNear(lid->LocalEuler(), given);
+    Node* copy = Instantiate(*lid);
+    ExpectNear(copy->LocalEuler(), given);
+    DestroyNow(copy);
+    lid->SetParent(turned);
+    lid->SetEuler(given);
+    ExpectNear(lid->Euler(), given);
+    lid->SetParent(plain);
+  }
+  lid->SetLocalEuler({-10, 360, 725});
+  ExpectNear(lid->LocalEuler(), {350, 0, 5});
+  lid->SetLocalRotation(Quaternion::AngleAxis(110, {1, 0, 0}));
+  ExpectNear(lid->LocalEuler(), {70, 180, 180});
 }
 
 TEST_F(NodePlacement, AFlatAxisGivesZero) {

@@ -52,7 +52,7 @@ void CardBattleEntity::DoPath(Engine::Path path, float duration, std::function<v
 
 void CardBattleEntity::DoRotate(Vector3 endValue, float duration, Done complete_callback, Engine::RotateMode mode) {
   const Engine::TweenHandle tween = Engine::Tweens::Turn(
-      [this] { return GetRotateQua(); }, [this](Engine::Quaternion turn) { SetRot(turn); }, endValue, duration, mode);
+      [this] { return GetRotate(); }, [this](Vector3 degrees) { SetDirection(degrees); }, endValue, duration, mode);
   m_rotTween.Replace(tween->SetTarget(this)->OnComplete(std::move(complete_callback)));
 }
 
