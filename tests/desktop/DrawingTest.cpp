@@ -494,6 +494,7 @@ TEST_F(Pixels, TexturesAreUploadedOnceForEachChangeAndFreedWithTheirAsset) {
   DestroyNow(flag);
   world.Step();
   EXPECT_EQ(textures.Count(), 0u);
+  EXPECT_THAT(At(50, 10), IsRgb(0, 0, 0)) << "no white square in its place";
 }
 
 TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {

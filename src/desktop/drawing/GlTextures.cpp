@@ -84,15 +84,17 @@ void GlSurface::Resize(int32_t width, int32_t height) {
 GlTextures::GlTextures() {
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &m_maxSize);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glGenTextures(1, &m_white);
-  glBindTexture(GL_TEXTURE_2D, m_white);
-  const uint8_t opaque = 255;
-  UploadAlphas(1, 1, &opaque);
-  SetSampling(GL_NEAREST, GL_NEAREST, GL_REPEAT);
+  for (const auto& [texture, alpha] : {std::pair(&m_white, uint8_t{255}), {&m_clear, uint8_t{0}}}) {
+    glGenTextures(1, texture);
+    glBindTexture(GL_TEXTURE_2D, *texture);
+    UploadAlphas(1, 1, &alpha);
+    SetSampling(GL_NEAREST, GL_NEAREST, GL_REPEAT);
+  }
 }
 
 GlTextures::~GlTextures() {
   glDeleteTextures(1, &m_white);
+  glDeleteTextures(1, &m_clear);
 }
 
 GlTextures::Entry* GlTextures::Find(const Engine::Texture& texture) {
@@ -116,10 +118,14 @@ GlSurface* GlTextures::SurfaceOf(const Engine::RenderTexture& texture) {
 void GlTextures::Bind(const Engine::Texture* texture, Edge edge) {
   const bool isEmpty =
       !texture || (texture->Width() * texture->Height() == 0 && !Engine::ConstantFont::IsSheet(*texture));
-  Entry* entry = isEmpty ? nullptr : Find(*texture);
+  if (isEmpty) return glBindTexture(GL_TEXTURE_2D, m_white);
   const auto* pixels = dynamic_cast<const Engine::Texture2D*>(texture);
-  // A render texture gets its surface when it is first drawn into.
-  if (!entry || (!pixels && !entry->surface.Texture())) return glBindTexture(GL_TEXTURE_2D, m_white);
+  // A render texture gets its surface when it is first drawn into. Until then it has nothing to show.
+  const auto known = pixels ? m_entries.end() : m_entries.find(texture->Id());
+  if (!pixels && (known == m_entries.end() || !known->second.surface.Texture()))
+    return glBindTexture(GL_TEXTURE_2D, m_clear);
+  Entry* entry = Find(*texture);
+  if (!entry) return glBindTexture(GL_TEXTURE_2D, m_white);
   if (pixels) {
     BindPixels(*pixels, *entry);
   } else {

@@ -62,7 +62,7 @@ class GlTextures {
   void BindPixels(const Engine::Texture2D& texture, Entry& entry);
 
   std::map<int32_t, Entry> m_entries;  // by the asset's id
-  GLuint m_white = 0;
+  GLuint m_white = 0, m_clear = 0;     // single pixels
   GLint m_maxSize = 0;
   int32_t m_uploads = 0;
   int64_t m_freedPixels = 0;  // of surfaces, since memory was last given back to the system

@@ -3,14 +3,26 @@
 #include <algorithm>
 
 #include "engine/canvas/ScreenPoints.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
 
 namespace Engine {
 namespace {
 
 constexpr float kPixelsPerUnit = 100;  // of a sprite that is shown in its own size
+
+// Nobody draws into this one, so it shows nothing.
+Texture& ClearTexture() {
+  struct Kept {
+    Ref<RenderTexture> texture;
+  };
+  Ref<RenderTexture>& texture = FreshState<Kept>().texture;
+  if (!texture) texture = New<RenderTexture>(RenderTextureSize{.width = 1, .height = 1});
+  return *texture;
+}
 
 float Along(Axis axis, float x, float y) {
   return axis == Axis::Horizontal ? x : y;
@@ -102,9 +114,12 @@ Texture* RawImage::GetTexture() const {
   return m_texture;
 }
 void RawImage::SetTexture(Texture* texture) {
-  if (texture == m_texture.Get()) return;
+  if (m_texture.IsSame(texture)) return;
   m_texture = texture;
   MarkMaterial();
+}
+Texture* RawImage::MainTexture() const {
+  return m_texture || !m_texture.WasSet() ? m_texture.Get() : &ClearTexture();
 }
 
 }  // namespace Engine

@@ -62,10 +62,10 @@ class RawImage : public Graphic {
  public:
   static void Describe(TypeInfo<RawImage>& type);
 
-  // The texture; nil shows a plain rectangle.
+  // The texture; nil shows a plain rectangle. One that is destroyed while it is shown leaves nothing to see.
   Texture* GetTexture() const;
   void SetTexture(Texture* texture);
-  Texture* MainTexture() const override { return GetTexture(); }
+  Texture* MainTexture() const override;
 
  private:
   Ref<Texture> m_texture;

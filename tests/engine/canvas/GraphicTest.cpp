@@ -209,6 +209,20 @@ TEST_F(CanvasGraphicTest, CirclesFillLikeAClock) {
   EXPECT_EQ(image->GetMesh().VertexCount(), 4);
 }
 
+// A plain rectangle would be a white square in its place.
+TEST_F(CanvasGraphicTest, ATextureThatGoesLeavesNothingToSee) {
+  auto* image = Show<RawImage>("portrait", {10, 10});
+  EXPECT_EQ(image->MainTexture(), nullptr);
+  auto* portrait = New<Texture2D>(4, 4);
+  image->SetTexture(portrait);
+  EXPECT_EQ(image->MainTexture(), portrait);
+  DestroyNow(portrait);
+  EXPECT_EQ(image->GetTexture(), nullptr);
+  EXPECT_NE(image->MainTexture(), nullptr) << "which is plain white";
+  image->SetTexture(nullptr);
+  EXPECT_EQ(image->MainTexture(), nullptr);
+}
+
 TEST_F(CanvasGraphicTest, ImagesAreHitOnlyWhereTheirPictureIs) {
   Image* image = ShowSprite({40, 40});
   auto* texture = static_cast<Texture2D*>(image->MainTexture());
