@@ -7,6 +7,7 @@
 #include "engine/kit/KitPanel.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
+#include "engine/scene/Destruction.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Rectangles.h"
@@ -19,6 +20,10 @@ Vector2 PointOf(KitPivot pivot) {
 }
 
 void KitWidget::AtJoining() {
+  MarkChanged();
+}
+void KitWidget::OnEnabled() {
+  Destruction::NoteArrival();
   MarkChanged();
 }
 void KitWidget::AtDestruction() {

@@ -82,7 +82,7 @@ class KitWidget : public Component {
   void SetFitsCollider(bool fits);
 
   void OnCreated() override;
-  void OnEnabled() override { MarkChanged(); }
+  void OnEnabled() override;
   void OnDisabled() override { MarkChanged(); }
 
  protected:

@@ -49,8 +49,8 @@ class Scene {
   static void CollectKept(const std::vector<Node*>& nodes, std::vector<Node*>& kept);
 };
 
-// Destroys a node, component or asset at the end of the frame, or after `seconds` of game time. Until then it stays in
-// place and usable.
+// Destroys a node, component or asset at the end of the frame, or after `seconds` of game time. Until then it is
+// usable, but a node takes no more taps, and isn't seen beside something new.
 void Destroy(Object* object, double seconds = 0);
 // Destroys a node, component or asset at once. From the next line on it is gone.
 void DestroyNow(Object* object);
