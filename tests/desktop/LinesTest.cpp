@@ -57,7 +57,8 @@ class RandomLine {
     if (m_line->isClosed) return;  // its last point is the first
     for (const Vertex& a : m_list.Vertices()) {
       for (const Vertex& b : m_list.Vertices()) {
-        if ((a.position - b.position).Length() < 1e-5f) EXPECT_NEAR(a.texture.x, b.texture.x, 1e-3f);
+        if ((a.position - b.position).Length() > 1e-5f) continue;
+        EXPECT_NEAR(a.texture.x, b.texture.x, 1e-3f);
       }
     }
   }
