@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/device/ApplicationControl.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/HookRunner.h"
 #include "engine/scene/Moment.h"
@@ -62,7 +63,7 @@ void Destruction::NoteArrival() {
 
 // By index, because the hooks of what is hidden may ask for more.
 void Destruction::HideReplaced() {
-  if (!hasArrival) return;
+  if (!hasArrival || ApplicationControl::HasQuit()) return;  // in the last frame all ends, and nothing replaces it
   for (size_t i = 0; i < doomed.size(); ++i) Hide(doomed[i]);
   const double now = Clock::PreciseTime();
   for (size_t i = 0; i < timed.size(); ++i) {
