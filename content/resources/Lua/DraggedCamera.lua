@@ -5,15 +5,18 @@ local DraggedCamera = {}
 function DraggedCamera.Attach(node, reach)
   local camera, input, rest = node:GetComponent("Camera"), node:GetComponent("SceneCamera"), node.position
 
+  -- Nil in the sky.
   local function GroundAt(pixel)
     local ray = camera:ScreenRay(Engine.Vector3(pixel.x, pixel.y, 0))
-    return ray.origin - ray.direction * (ray.origin.y / ray.direction.y)
+    return ray.direction.y < 0 and ray.origin - ray.direction * (ray.origin.y / ray.direction.y)
   end
   local function Near(value, middle) return math.max(middle - reach, math.min(middle + reach, value)) end
 
   input.onDrag = function(_, delta)
     local finger = input.currentTouch.pos
-    local place = node.position + GroundAt(finger - delta) - GroundAt(finger)
+    local from, to = GroundAt(finger - delta), GroundAt(finger)
+    if not (from and to) then return end
+    local place = node.position + from - to
     node.position = Engine.Vector3(Near(place.x, rest.x), rest.y, Near(place.z, rest.z))
   end
 end

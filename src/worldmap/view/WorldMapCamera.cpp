@@ -18,7 +18,9 @@ using Engine::Vector3;
 
 namespace {
 
-constexpr float kLowestFloat = std::numeric_limits<float>::lowest(), kLargestFloat = std::numeric_limits<float>::max();
+// Beyond every map, for the view zone's bounds where no ground is in view.
+constexpr float kLargest = std::numeric_limits<float>::max();
+constexpr Vector3 kFarBefore(-kLargest, -kLargest, -kLargest), kFarBehind(kLargest, kLargest, kLargest);
 
 // A point by its shares of the screen's width and height.
 Vector2 OnScreen(float x, float y) {
@@ -64,28 +66,27 @@ std::optional<Vector3> WorldMapCamera::WorldHit(Vector2 screenPoint, Hit which) 
   return point;
 }
 
-Vector3 WorldMapCamera::LocalHit(Vector2 screenPoint, float missed) const {
+std::optional<Vector3> WorldMapCamera::LocalHit(Vector2 screenPoint) const {
   const std::optional<Vector3> point = WorldHit(screenPoint);
-  if (!point) return {missed, missed, missed};
   const Engine::Node* mapRoot = GetNode().Parent();
-  return mapRoot ? mapRoot->ToLocal(*point) : *point;
+  return point && mapRoot ? mapRoot->ToLocal(*point) : point;
 }
 
 // The rays of the view zone pass one pixel inside the screen's edges. Its top is the wider side.
 int32_t WorldMapCamera::ViewZoneMapCoordsXMin() const {
-  return LowerMapBound(LocalHit(OnScreen(0, 1) + Vector2{1, -1}, kLowestFloat).x, MapCoordsXMax);
+  return LowerMapBound(LocalHit(OnScreen(0, 1) + Vector2{1, -1}).value_or(kFarBefore).x, MapCoordsXMax);
 }
 
 int32_t WorldMapCamera::ViewZoneMapCoordsXMax() const {
-  return UpperMapBound(LocalHit(OnScreen(1, 1) + Vector2{-1, -1}, kLargestFloat).x, MapCoordsXMax);
+  return UpperMapBound(LocalHit(OnScreen(1, 1) + Vector2{-1, -1}).value_or(kFarBehind).x, MapCoordsXMax);
 }
 
 int32_t WorldMapCamera::ViewZoneMapCoordsYMin() const {
-  return LowerMapBound(LocalHit({1, 1}, kLowestFloat).z, MapCoordsYMax);
+  return LowerMapBound(LocalHit({1, 1}).value_or(kFarBefore).z, MapCoordsYMax);
 }
 
 int32_t WorldMapCamera::ViewZoneMapCoordsYMax() const {
-  return UpperMapBound(LocalHit(OnScreen(0, 1) + Vector2{1, -1}, kLargestFloat).z, MapCoordsYMax);
+  return UpperMapBound(LocalHit(OnScreen(0, 1) + Vector2{1, -1}).value_or(kFarBehind).z, MapCoordsYMax);
 }
 
 Engine::IntRectangle WorldMapCamera::ViewZoneMapCoordsRect() const {
@@ -94,7 +95,7 @@ Engine::IntRectangle WorldMapCamera::ViewZoneMapCoordsRect() const {
 }
 
 Engine::Rectangle WorldMapCamera::ViewZoneWorldPosRect() const {
-  const Vector3 low = LocalHit(OnScreen(0, 0), 0), high = LocalHit(OnScreen(1, 1), 0);
+  const Vector3 low = LocalHit(OnScreen(0, 0)).value_or(Vector3()), high = LocalHit(OnScreen(1, 1)).value_or(Vector3());
   // The right edge has no margin; the scripts are tuned to that.
   return {low.x - 0.1f, low.z - 0.1f, high.x - low.x + 0.1f, high.z - low.z + 0.2f};
 }
@@ -105,20 +106,26 @@ Engine::Rectangle WorldMapCamera::WorldPosRect() const {
 }
 
 Vector3 WorldMapCamera::CameraLookingOffset() const {
-  const float height = GetNode().LocalPosition().y;
-  return {0, height, -height / std::tan(GetNode().LocalEuler().x * Engine::kRadians)};
+  constexpr float kLevel = 1e-5f;
+  const float height = GetNode().LocalPosition().y, pitch = GetNode().LocalEuler().x * Engine::kRadians;
+  return {0, height, std::sin(pitch) > kLevel ? -height / std::tan(pitch) : 0};
+}
+
+Vector3 WorldMapCamera::HalfGroundBetween(Vector2 from, Vector2 to) const {
+  const std::optional<Vector3> start = LocalHit(from), end = LocalHit(to);
+  return start && end ? (*end - *start) * 0.5f : Vector3();
 }
 
 float WorldMapCamera::CameraConstrainOffsetXMin() const {
-  return (LocalHit(OnScreen(1, 0), kLowestFloat).x - LocalHit(OnScreen(0, 0), kLowestFloat).x) * 0.5f;
+  return HalfGroundBetween(OnScreen(0, 0), OnScreen(1, 0)).x;
 }
 
 float WorldMapCamera::CameraConstrainOffsetZMin() const {
-  return (LocalHit(OnScreen(0.5f, 0.5f), kLargestFloat).z - LocalHit(OnScreen(0.5f, 0), kLowestFloat).z) * 0.5f;
+  return HalfGroundBetween(OnScreen(0.5f, 0), OnScreen(0.5f, 0.5f)).z;
 }
 
 float WorldMapCamera::CameraConstrainOffsetZMax() const {
-  return (LocalHit(OnScreen(0.5f, 0.5f), kLowestFloat).z - LocalHit(OnScreen(0.5f, 1), kLargestFloat).z) * 0.5f;
+  return HalfGroundBetween(OnScreen(0.5f, 1), OnScreen(0.5f, 0.5f)).z;
 }
 
 Vector3 WorldMapCamera::GetRayCastHitPos(Vector2 screenPos) const {

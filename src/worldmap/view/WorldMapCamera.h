@@ -15,6 +15,9 @@ class Camera;
 // Tells the scripts which part of the map the camera on its node sees; they move the camera themselves. What is in view
 // is found anew at each call, by casting rays from screen points against the ground. "Local" is the space of the node's
 // parent, the map's root, whose x and z times ten are the map coordinates.
+//
+// How far the camera has to stay from the edges of the map is measured on the ground, which should reach beyond them.
+// Where the screen shows no ground, as above the horizon, it is 0.
 class WorldMapCamera final : public Engine::Component {
  public:
   static constexpr int32_t ExtraBounds = 1;  // map cells around the view zone
@@ -52,7 +55,9 @@ class WorldMapCamera final : public Engine::Component {
   // The same in the world, without a margin.
   Engine::Rectangle WorldPosRect() const;
 
-  Engine::Vector3 CameraLookingOffset() const;  // from the ground point that it looks at to the camera
+  // From the ground point that it looks at to the camera. One that looks at the sky counts as looking straight down.
+  Engine::Vector3 CameraLookingOffset() const;
+
   // How far the camera has to stay from the left edge of the map.
   float CameraConstrainOffsetXMin() const;
   // How far the camera has to stay from the right edge of the map, as a negative number.
@@ -69,6 +74,7 @@ class WorldMapCamera final : public Engine::Component {
  private:
   enum class Hit { First, Last };
   std::optional<Engine::Vector3> WorldHit(Engine::Vector2 screenPoint, Hit which = Hit::Last) const;
-  // A miss gives `missed` on all axes.
-  Engine::Vector3 LocalHit(Engine::Vector2 screenPoint, float missed) const;
+  std::optional<Engine::Vector3> LocalHit(Engine::Vector2 screenPoint) const;
+  // Half of the way over the ground between two points of the screen, and 0 when one of them shows none.
+  Engine::Vector3 HalfGroundBetween(Engine::Vector2 from, Engine::Vector2 to) const;
 };

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/device/Application.h"
@@ -9,6 +11,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/RenderRecord.h"
 #include "engine/scene/NodeRectangle.h"
+#include "engine/values/Numbers.h"
 #include "support/GameWorld.h"
 #include "worldmap/view/CameraViewportEditor.h"
 #include "worldmap/view/MiniMapViewZone.h"
@@ -79,6 +82,27 @@ TEST_F(MapCameraTest, TheSkyReachesToTheEdgesOfTheMap) {
   EXPECT_EQ(view->GetRayCastHitPos({1000, 999}), Vector3());
   eye->SetLocalEuler({60, 0, 0});
   EXPECT_THAT(view->CameraLookingOffset(), IsNearPoint(0, 30, -17.32));
+}
+
+// Scripts keep the camera within the map by these.
+TEST_F(MapCameraTest, ASideWithoutGroundDoesNotLimitTheCamera) {
+  camera->isOrthographic = false;
+  camera->fieldOfView = 40;
+  eye->SetLocalEuler({30, 0, 0});
+  const float bottom = 30 / std::tan(50 * Engine::kRadians), middle = 30 / std::tan(30 * Engine::kRadians);
+  EXPECT_NEAR(view->CameraConstrainOffsetZMin(), (middle - bottom) / 2, 1e-2);
+  EXPECT_LT(view->CameraConstrainOffsetZMax(), -50);
+  eye->SetLocalEuler({15, 0, 0});  // the top of the screen shows the sky
+  EXPECT_GT(view->CameraConstrainOffsetZMin(), 20);
+  EXPECT_EQ(view->CameraConstrainOffsetZMax(), 0);
+  eye->SetLocalPosition({-190, 30, 20});  // the left of the screen lies beside the ground
+  EXPECT_EQ(view->CameraConstrainOffsetXMin(), 0);
+  EXPECT_EQ(view->CameraConstrainOffsetXMax(), 0);
+  for (const float pitch : {0.0f, -30.0f}) {
+    eye->SetLocalEuler({pitch, 0, 0});
+    EXPECT_EQ(view->CameraConstrainOffsetZMin(), 0);
+    EXPECT_EQ(view->CameraLookingOffset(), Vector3(0, 30, 0));
+  }
 }
 
 TEST_F(MapCameraTest, TheDebugOutlineLiesOnTheGroundButNotOnPhones) {
