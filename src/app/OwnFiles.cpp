@@ -11,6 +11,7 @@
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/device/Programs.h"
+#include "engine/device/RepositoryFolder.h"
 #include "engine/device/WriteLimit.h"
 #include "engine/values/Error.h"
 
@@ -20,12 +21,24 @@ namespace {
 
 using Paths = std::vector<std::string>;
 
-// A player may have moved a part of the data to another disk.
-void AddData(Paths& paths, const std::string& folder) {
+std::string Setting(const char* name) {
+  const char* const value = std::getenv(name);
+  return value ? value : "";
+}
+
+std::string CacheFolder() {
+  const std::string caches = Setting("XDG_CACHE_HOME");
+  return caches.empty() ? Setting("HOME") + "/.cache" : caches;
+}
+
+// The folder, and where its links lead: a part of it may lie on another disk.
+void AddWithLinks(Paths& paths, const std::string& folder) {
   paths.push_back(folder);
-  std::error_code ignored;
-  for (const fs::directory_entry& entry : fs::directory_iterator(folder, ignored)) {
-    if (entry.is_symlink(ignored)) paths.push_back(entry.path());
+  std::error_code error;
+  fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error);
+  for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error)) {
+    std::error_code ignored;
+    if (entry->is_symlink(ignored)) paths.push_back(entry->path());
   }
 }
 
@@ -43,14 +56,9 @@ void AddOpenDevices(Paths& paths) {
 // closed to scripts: it also holds code for the processor, which every program runs that draws without a graphics card.
 // What a thread can't store that Mesa starts later is stored in one of the next runs.
 void AddDriverCache(Paths& paths) {
-  const auto setting = [](const char* name) -> std::string {
-    const char* const value = std::getenv(name);
-    return value ? value : "";
-  };
-  const std::string home = setting("HOME"), caches = setting("XDG_CACHE_HOME");
-  paths.push_back(setting("__GL_SHADER_DISK_CACHE_PATH"));
-  paths.push_back((caches.empty() ? home + "/.cache" : caches) + "/nvidia");
-  paths.push_back(home + "/.nv");
+  paths.push_back(Setting("__GL_SHADER_DISK_CACHE_PATH"));
+  paths.push_back(CacheFolder() + "/nvidia");
+  paths.push_back(Setting("HOME") + "/.nv");
 }
 
 // Only an existing file can be written from here on, since none can be made beside it.
@@ -64,15 +72,44 @@ void AddNamedFile(Paths& paths, const std::string& path) {
   }
 }
 
+// Everything but the user's home. Drivers and libraries may lie anywhere else.
+Paths OutsideOfHome() {
+  Paths paths;
+  std::error_code ignored;
+  for (fs::path way = fs::canonical(Setting("HOME"), ignored); way.has_relative_path(); way = way.parent_path()) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(way.parent_path(), ignored)) {
+      // A link may lead to the home, and where another one leads is in the list anyway.
+      if (entry.path() != way && !entry.is_symlink(ignored)) paths.push_back(entry.path());
+    }
+  }
+  return paths;
+}
+
+// What the program reads, wherever it is installed, and what the libraries of window and sound read again later.
+void AddReadable(Paths& paths, const Options& options) {
+  AddWithLinks(paths, options.content);
+  std::error_code ignored;
+  paths.push_back(fs::weakly_canonical(options.content, ignored).parent_path() / "server");
+  paths.push_back(Engine::RepositoryFolder() + "/server");
+  for (const char* name : {".drirc", ".XCompose", ".config/ibus", ".config/pipewire", ".config/pulse"}) {
+    paths.push_back(Setting("HOME") + "/" + name);
+  }
+  paths.push_back(Setting("MESA_SHADER_CACHE_DIR"));
+  for (const char* name : {"/mesa_shader_cache", "/mesa_shader_cache_db"}) paths.push_back(CacheFolder() + name);
+}
+
 }  // namespace
 
 void KeepToOwnFiles(const Options& options) {
   Engine::StartProgramsFreely();
   Paths paths = {"/dev/null"};
-  AddData(paths, options.data);
+  AddWithLinks(paths, options.data);
   AddOpenDevices(paths);
   AddDriverCache(paths);
   AddNamedFile(paths, options.log);
   AddNamedFile(paths, options.screenshot);
-  if (!Engine::AllowWritesOnlyIn(paths)) Engine::Log::Info("This system can't keep scripts in the data folder.");
+  Paths readable = OutsideOfHome();
+  if (!readable.empty()) AddReadable(readable, options);  // otherwise there is no home to close
+  if (!Engine::AllowWritesOnlyIn(paths, readable))
+    Engine::Log::Info("This system can't keep scripts in the data folder.");
 }

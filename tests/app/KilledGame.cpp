@@ -49,7 +49,8 @@ GameRun RunGameUntil(int killedAtRename, std::vector<std::string> options) {
   for (const std::string& option : options) words.push_back(option.c_str());
   words.insert(words.end(), {"--log", "-", nullptr});
   // No display; the leak check needs ptrace itself.
-  const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0", nullptr};
+  const std::string home = "HOME=" + folder.Path().string();
+  const char* const environment[] = {"ASAN_OPTIONS=detect_leaks=0", home.c_str(), nullptr};
   const pid_t child = fork();
   if (child == 0) {
     setpgid(0, 0);
