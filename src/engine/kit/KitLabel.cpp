@@ -152,6 +152,9 @@ TextSettings KitLabel::Settings() const {
   settings.pivot = PointOf(Pivot());
   settings.hasBestFit = m_overflow == KitOverflow::Shrink;
   if (settings.hasBestFit) settings.smallestSize = SmallestSize();
+  // The screen is 1334 units high. On a canvas, where it is 750, words are split at 10.
+  constexpr int32_t kSmallestForWords = 18;
+  settings.smallestSizeForWords = std::min(kSmallestForWords, m_fontSize);
   settings.largestSize = m_fontSize;
   const bool isFree = m_overflow == KitOverflow::ResizeFreely;
   settings.horizontal = isFree ? HorizontalOverflow::Overflow : HorizontalOverflow::Wrap;

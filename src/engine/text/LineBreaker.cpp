@@ -42,9 +42,13 @@ int32_t LineBreaker::ToPixels(int32_t size, float pixelsPerUnit) {
 
 int32_t LineBreaker::PixelsOf(const TextStretch& stretch, const TextSettings& settings, int32_t size) {
   if (stretch.size == 0) return ToPixels(size, settings.pixelsPerUnit);
-  // Inline images are made for the text's own size, and follow it when a best fit changes that.
-  const bool follows = stretch.kind == TextStretch::Kind::Picture && settings.hasBestFit && settings.size > 0;
-  const float factor = follows ? static_cast<float>(size) / static_cast<float>(settings.size) : 1;
+  if (!settings.hasBestFit || settings.size <= 0) return ToPixels(stretch.size, settings.pixelsPerUnit);
+  // Tags and inline images name sizes that go with the text's own, so they follow when a best fit changes that.
+  float factor = static_cast<float>(size) / static_cast<float>(settings.size);
+  if (stretch.kind == TextStretch::Kind::Characters) {
+    const float smallest = static_cast<float>(settings.smallestSize) / static_cast<float>(stretch.size);
+    factor = std::min(std::max(factor, smallest), 1.0f);
+  }
   return ToPixels(stretch.size, settings.pixelsPerUnit * factor);
 }
 
@@ -69,6 +73,8 @@ LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
   if (IsBreakingBlank(character) || character == kZeroWidthBlank) return Role::Blank;
   if (character == kSoftHyphen) return Role::SoftHyphen;
   if (character < ' ' || IsFormatting(character)) return Role::Hidden;
+  if (IsEastAsianOpeningMark(character)) return Role::OpeningMark;
+  if (IsEastAsianClosingMark(character)) return Role::ClosingMark;
   return IsIdeograph(character) ? Role::Ideograph : Role::Letter;
 }
 
@@ -100,6 +106,13 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
   }
 }
 
+// Two characters without a blank between them.
+bool LineBreaker::MayBreakBetween(Role last, Role next) {
+  using enum Role;
+  if (last == Hidden || last == Blank || last == OpeningMark || next == ClosingMark) return false;
+  return last == Ideograph || last == ClosingMark || next == Ideograph || next == OpeningMark;
+}
+
 void LineBreaker::Place(int32_t unit) {
   const Role role = m_roles[static_cast<size_t>(unit)];
   if (role == Role::Hidden) return;
@@ -120,8 +133,7 @@ void LineBreaker::Place(int32_t unit) {
     m_pen += width;
     AllowBreak(unit + 1);
   } else {
-    const bool isBesideIdeograph = role == Role::Ideograph || m_last == Role::Ideograph;
-    if (isBesideIdeograph && m_last != Role::Hidden && m_last != Role::Blank) AllowBreak(unit);
+    if (MayBreakBetween(m_last, role)) AllowBreak(unit);
     MakeRoom(unit, width);
     m_pen += width;
     m_solid = m_pen;
@@ -156,7 +168,9 @@ void LineBreaker::BreakLine() {
 }
 
 void LineBreaker::SplitWord(int32_t unit) {
-  if (m_splitWords.empty() || m_splitWords.back() != m_word) m_splitWords.push_back(m_word);
+  // A column that is one character wide also parts them from their marks.
+  const bool isAtMark = m_last == Role::OpeningMark || m_roles[static_cast<size_t>(unit)] == Role::ClosingMark;
+  if (!isAtMark && (m_splitWords.empty() || m_splitWords.back() != m_word)) m_splitWords.push_back(m_word);
   EndLine(unit, m_pen, m_solid);
 }
 

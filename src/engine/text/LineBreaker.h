@@ -38,7 +38,7 @@ class LineBreaker {
   std::span<const float> Widths() const { return m_widths; }  // for each unit
   // False for tags, control and formatting characters and the second half of a surrogate pair. Combining marks have a
   // glyph but no width. A soft hyphen has one where a line breaks at it: that of a hyphen.
-  bool HasGlyph(size_t unit) const { return m_roles[unit] == Role::Letter || m_roles[unit] == Role::Ideograph; }
+  bool HasGlyph(size_t unit) const { return m_roles[unit] >= Role::Letter; }
   // The words that were broken because they are longer than a line, by their first units.
   const std::vector<int32_t>& SplitWords() const { return m_splitWords; }
   float Width() const;
@@ -48,8 +48,9 @@ class LineBreaker {
   bool FitsInto(Vector2 extent, float spacing) const;
 
  private:
-  enum class Role : uint8_t { Hidden, Letter, Blank, SoftHyphen, Ideograph, LineBreak };
+  enum class Role : uint8_t { Hidden, Blank, SoftHyphen, LineBreak, Letter, Ideograph, OpeningMark, ClosingMark };
   static Role RoleOf(char32_t character);
+  static bool MayBreakBetween(Role last, Role next);
   void Measure(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
                int32_t size);
   void MeasureHeights(std::span<const TextStretch> stretches, const TextSettings& settings, int32_t size);

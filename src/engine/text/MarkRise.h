@@ -12,13 +12,14 @@ namespace Engine {
 class MarkRise {
  public:
   // How far the next glyph rises, in pixels.
-  int32_t Next(const Glyph& glyph, bool isMark) {
+  int32_t Next(char32_t character, const Glyph& glyph, bool isMark) {
     if (!isMark) {
       m_letterTop = m_top = glyph.maxY;
       return 0;
     }
-    // Marks below the letter, and those through it, stay where they are.
-    if (glyph.minY <= m_letterTop / 2) return 0;
+    // Marks below the letter, through it or at its side stay where they are.
+    constexpr char32_t kHorn = 0x31B;
+    if (character == kHorn || glyph.minY <= m_letterTop / 2) return 0;
     const int32_t rise = std::max(m_top + 1 - glyph.minY, 0);
     m_top = glyph.maxY + rise;
     return rise;

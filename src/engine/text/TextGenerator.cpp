@@ -28,8 +28,8 @@ bool TextSettings::operator==(const TextSettings& other) const {
          lineSpacing == other.lineSpacing && characterSpacing == other.characterSpacing && anchor == other.anchor &&
          horizontal == other.horizontal && vertical == other.vertical && hasBestFit == other.hasBestFit &&
          smallestSize == other.smallestSize && largestSize == other.largestSize && splitsWords == other.splitsWords &&
-         hasMarkup == other.hasMarkup && extent == other.extent && pivot == other.pivot &&
-         pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
+         smallestSizeForWords == other.smallestSizeForWords && hasMarkup == other.hasMarkup && extent == other.extent &&
+         pivot == other.pivot && pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
 }
 
 bool TextGenerator::Work::Begin(std::u16string_view newText, const TextSettings& newSettings) {
@@ -85,13 +85,16 @@ int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& 
   }
   const Vector2 extent = settings.extent * settings.pixelsPerUnit;
   const float limit = settings.horizontal == HorizontalOverflow::Wrap ? extent.x : 0;
-  int32_t size = settings.hasBestFit ? settings.smallestSize : settings.size;
-  m_breaker.Break(text, m_stretches, settings, size, limit);
-  if (!settings.hasBestFit || extent.x <= 0 || extent.y <= 0) return size;
+  if (!settings.hasBestFit || extent.x <= 0 || extent.y <= 0) {
+    const int32_t size = settings.hasBestFit ? settings.smallestSize : settings.size;
+    m_breaker.Break(text, m_stretches, settings, size, limit);
+    return size;
+  }
 
-  // Words that are split even at the smallest size don't keep the text small.
+  // Words that are split even at a small size don't keep the text there.
+  m_breaker.Break(text, m_stretches, settings, std::max(settings.smallestSize, settings.smallestSizeForWords), limit);
   const std::vector<int32_t> longWords = m_breaker.SplitWords();
-  for (size = std::min(settings.largestSize, Font::kLargestSize); size > settings.smallestSize; --size) {
+  for (int32_t size = std::min(settings.largestSize, Font::kLargestSize); size > settings.smallestSize; --size) {
     m_breaker.Break(text, m_stretches, settings, size, limit);
     const bool keepsWords = settings.splitsWords || std::ranges::includes(longWords, m_breaker.SplitWords());
     if (keepsWords && m_breaker.FitsInto(extent, settings.lineSpacing)) return size;
@@ -103,11 +106,15 @@ int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& 
 size_t TextGenerator::CountVisibleLines(float& height) const {
   const TextSettings& settings = m_work.settings;
   const float room = settings.extent.y * settings.pixelsPerUnit + kFitTolerance;
+  // Some fonts, such as those for Thai, have lines that are much higher than their letters. If the letters of a first
+  // line fit, it is seen.
+  const bool hasRoomForLetters = static_cast<float>(LineBreaker::ToPixels(m_size, settings.pixelsPerUnit)) <= room;
   float top = 0;
   height = 0;
   size_t count = 0;
   for (const LineBreaker::Line& line : m_breaker.Lines()) {
-    if (settings.vertical == VerticalOverflow::Truncate && top + line.height > room) break;
+    const bool isSeen = count == 0 && hasRoomForLetters;
+    if (settings.vertical == VerticalOverflow::Truncate && !isSeen && top + line.height > room) break;
     height = top + line.height;
     top += line.height * settings.lineSpacing;
     ++count;
@@ -174,7 +181,7 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
     Glyph glyph;
     if (!IsBlank(character) && m_work.settings.font->FindGlyph(character, size, stretch.style, glyph)) {
       if (isMark) pen.x -= m_work.settings.characterSpacing * m_work.settings.pixelsPerUnit;
-      pen.y += static_cast<float>(m_marks.Next(glyph, isMark));
+      pen.y += static_cast<float>(m_marks.Next(character, glyph, isMark));
       const Vector2 min{static_cast<float>(glyph.minX), static_cast<float>(glyph.minY)};
       const Vector2 max{static_cast<float>(glyph.maxX), static_cast<float>(glyph.maxY)};
       quad = MakeQuad(pen + min, pen + max, glyph, stretch.colour);

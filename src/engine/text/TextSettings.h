@@ -41,6 +41,8 @@ struct TextSettings {
   // word that would fit into a line at a smaller size isn't split for a larger one, unless `splitsWords`.
   bool hasBestFit = false, splitsWords = false;
   int32_t smallestSize = 10, largestSize = 40;
+  // Words that don't fit into a line at this size are split, though they would fit at the smallest.
+  int32_t smallestSizeForWords = 0;
 
   bool hasMarkup = true;
   // The rectangle, whose pivot lies at (0, 0). A width of 0 wraps nothing.

@@ -58,6 +58,8 @@ TEST_F(KitLabelTest, FitsItsTextOrItself) {
   label->SetSize(60, 60);
   label->SetText(std::string(30, 'a'));
   EXPECT_EQ(label->LaidOut().Size(), 14);
+  label->SetText("aaaaaaaa");
+  EXPECT_EQ(label->LaidOut().Size(), 20) << "it would fit in a line at 14";
   label->SetSize(60, 6);
   label->SetText("low");
   EXPECT_EQ(label->LaidOut().Size(), 6) << "nothing would be seen of a higher line";

@@ -95,6 +95,8 @@ TEST_F(TextGeneratorTest, CombiningMarksAreDrawnThoughTheyTakeNoRoom) {
       EXPECT_GT(generator.Vertices()[4 * mark + 2].position.y, generator.Vertices()[4 * mark - 4].position.y)
           << mark << " at size " << settings.size;
     }
+    Populate(u"o\u031B", {200, 80});
+    EXPECT_LT(generator.Vertices()[4 + 2].position.y, generator.Vertices()[0].position.y) << "a horn is at the side";
   }
 }
 
@@ -121,6 +123,9 @@ TEST_F(TextGeneratorTest, LinesBreakWhereReadersExpectIt) {
   EXPECT_EQ(Break(u"ab\u00A0cd\u00A0ef", 50), (Lines{u"ab\u00A0c", u"d\u00A0ef"})) << "one long word";
   EXPECT_EQ(Break(u"获得金币", 60), (Lines{u"获得金", u"币"}));
   EXPECT_EQ(Break(u"获得100金币", 60), (Lines{u"获得", u"100金", u"币"}));
+  EXPECT_EQ(Break(u"获得金！", 60), (Lines{u"获得", u"金！"})) << "no line begins with a closing mark";
+  EXPECT_EQ(Break(u"获得「金币」。a", 60), (Lines{u"获得", u"「金", u"币」。", u"a"}));
+  EXPECT_EQ(Break(u"获！得", 20), (Lines{u"获", u"！", u"得"})) << "a column";
   EXPECT_EQ(Break(u"ab<b>cd</b> ef", 50), (Lines{u"ab<b>cd</b> ", u"ef"}));
   EXPECT_EQ(Break(u"a\n\nb\n", 50), (Lines{u"a\n", u"\n", u"b\n", u""}));
   EXPECT_EQ(Break(u"\U0001F600\U0001F600\U0001F600", 50), (Lines{u"\U0001F600\U0001F600", u"\U0001F600"}));
@@ -162,8 +167,36 @@ TEST_F(TextGeneratorTest, TheBestFitSplitsOnlyWordsThatAreTooLongInAnySize) {
   EXPECT_EQ(sizeOf(u"abcdefghijklmnopq"), 20) << "17 letters of 5";
   EXPECT_EQ(sizeOf(u"abcdefghijklmnopq abcdefgh"), 14);
   EXPECT_EQ(sizeOf(u"abcd\u00ADefgh"), 20);
+  settings.smallestSizeForWords = 16;
+  EXPECT_EQ(sizeOf(u"abcdefg"), 16);
+  EXPECT_EQ(sizeOf(u"abcdefgh"), 20) << "8 letters of 8";
   settings.splitsWords = true;
-  EXPECT_EQ(sizeOf(u"abcdefgh"), 20);
+  EXPECT_EQ(sizeOf(u"abcdefg"), 20);
+}
+
+TEST_F(TextGeneratorTest, AFirstLineIsSeenWhenItsLettersFit) {
+  Resources::SetFolder(InRepository("content/resources"));
+  settings.font = Resources::Load<Font>("fonts/DejaVuSans");
+  ASSERT_TRUE(settings.font);
+  const int32_t height = settings.GetFont().LineHeight(20);
+  ASSERT_GT(height, 21);
+  Populate(u"ab\ncd", {100, 21});
+  EXPECT_EQ(generator.VisibleCount(), 3);
+  Populate(u"ab\ncd", {100, 19});
+  EXPECT_EQ(generator.VisibleCount(), 0);
+}
+
+TEST_F(TextGeneratorTest, SizesInTagsFollowTheBestFit) {
+  settings.hasBestFit = true;
+  settings.smallestSize = 8;
+  settings.largestSize = 20;
+  const std::u16string_view text = u"abcd<size=40>ef</size><size=10>g</size>";
+  Populate(text, {45, 100});
+  EXPECT_EQ(generator.Size(), 10);
+  EXPECT_EQ(generator.Characters()[text.find(u"ef")].width, 10);
+  EXPECT_EQ(generator.Characters()[text.find(u"g<")].width, 4) << "not below the smallest size";
+  Populate(text, {1000, 100});
+  EXPECT_EQ(generator.Characters()[text.find(u"ef")].width, 20);
 }
 
 TEST_F(TextGeneratorTest, MarkupChangesHowCharactersAreWritten) {

@@ -223,7 +223,7 @@ class RichLineFiller {
     m_font.FindGlyph(ShownFor(unit), m_size, m_style, glyph);
     // A combining mark belongs to the character before it, which has the spacing.
     const bool isMark = glyph.advance == 0;
-    const int32_t rise = m_marks.Next(glyph, isMark);
+    const int32_t rise = m_marks.Next(unit, glyph, isMark);
     if (isMark) return AddGlyph(glyph, std::max(SpanEnd(), 0.0f), rise);
     const auto advance = static_cast<float>(glyph.advance);
     if (!MakeRoom(advance)) return;

@@ -15,7 +15,12 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     const std::string row =
         "<Node name='row' size='300 90'><Image/><Node name='button' size='60 60'><Image/><MVUIEvent/></Node><Node "
         "name='text'><Text takesHits='false'/></Node></Node>";
-    std::string list = row;
+    const std::string note =
+        "<Node name='row' size='300 0'><Image/><MVUILayout m_autoHeight='true'/><Node name='button' size='60 "
+        "20'><Image/>"
+        "<MVUIEvent/></Node><Node name='text' size='200 0'><MVUIImgText verticalOverflow='Overflow' takesHits='false'/>"
+        "<MVUITextAutoSize/><MVUILayout m_align='Auto' m_margin='0 10'/></Node></Node>";
+    std::string list = kind == "notes" ? note : row;
     if (kind == "grid") {
       list = R"(<Node name='list' size='300 9'><MVUIGrid m_col_style='1:3' objPanel='list/grid_root/rows'/>
         <Node name='grid_root'><Node name='rows' size='300 1'><MVUILayout m_autoHeight='true'/></Node><Node name='item_pool'>
@@ -47,6 +52,7 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     return *window->GetBelow<List>();
   }
   MVUIListView* View() const { return window->GetBelow<MVUIListView>(); }
+  static bool IsStatic() { return GetParam() != "notes"; }
 
   void Show(bool resetPos) override {
     if (GetParam() == "short") {
@@ -64,7 +70,7 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
                        {});
       View()->UpdateView(resetPos);
     } else {
-      View()->AddItems("row", true, Values(), fill, KnowsIds() && Below(2) ? hash : MVUIListView::GetHashFunc());
+      View()->AddItems("row", IsStatic(), Values(), fill, KnowsIds() && Below(2) ? hash : MVUIListView::GetHashFunc());
       View()->UpdateView(resetPos, Below(4) == 0);
     }
   }
@@ -79,11 +85,11 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
         return true;
       case 1:
         model.push_back(NewId());
-        View()->AddExtraItems("row", true, {model.back()}, fill, {});
+        View()->AddExtraItems("row", IsStatic(), {model.back()}, fill, {});
         return true;
       case 2:
         model[index] = NewId();
-        View()->ReplaceItems({index}, "row", true, {model[index]}, fill, {});
+        View()->ReplaceItems({index}, "row", IsStatic(), {model[index]}, fill, {});
         return true;
       case 3:
         View()->ScrollTo(GetParam() == "sideways" ? Vector2{way, 0} : Vector2{0, way});
@@ -103,7 +109,11 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     button->Get<MVUIEvent>()->onClick = [this, id](Node*) { Hear(id); };
   }
 
-  void SetText(Node& row, const std::string& text) override { row.GetBelow<Engine::Text>()->SetText(text); }
+  void SetText(Node& row, const std::string& text) override {
+    std::string all = text;
+    if (!IsStatic()) all.append(text.size() * 7 + static_cast<size_t>(text.back() - '0') * 20, '.');
+    row.GetBelow<Engine::Text>()->SetText(all);
+  }
 
   Node* window;
   const MVUIListView::GetHashFunc hash = [](Engine::Value data) { return data.Text(); };
@@ -113,6 +123,7 @@ TEST_P(HeldRows, HearTheirTaps) {
   Play(300);
 }
 
-INSTANTIATE_TEST_SUITE_P(Lists, HeldRows, testing::Values("upright", "by hash", "sideways", "short", "grid", "nested"));
+INSTANTIATE_TEST_SUITE_P(Lists, HeldRows,
+                         testing::Values("upright", "by hash", "sideways", "short", "grid", "nested", "notes"));
 
 }  // namespace
