@@ -179,7 +179,7 @@ void PlayLines(Player& player, bool checks) {
   std::string line, record;
   for (int number = 1; std::getline(std::cin, line); ++number) {
     if (checks) {
-      std::getline(std::cin, record);  // empty at the end
+      if (!std::getline(std::cin, record)) record.clear();  // not that of the battle before
       player.CheckTexts(line, record, "line " + std::to_string(++number));
     } else {
       player.PlayText(line, "line " + std::to_string(number));
