@@ -107,7 +107,7 @@ TEST(FightProgram, ACheaterGainsNothingInARoom) {
       if cheater:GetEnergy() < energy and energy < cheater:GetEnergyMax() then stolen = stolen + 1 end
       energy = cheater:GetEnergy()
     end)
-    require('Fight').PlayRoom('127.0.0.1', {0}, nil, 1, function(isWon)
+    require('Fight').PlayRoom('127.0.0.1', {0}, nil, 3000000001, function(isWon)
       print(isWon, farthest // 6554, stolen)
       Engine.Application.Quit()
     end))",

@@ -50,7 +50,11 @@ local function AfterResult(left)
 end
 
 local function ActorId() return MavoGame.CMasterData.Instance:GetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID) end
-local function SetActorId(id) MavoGame.CMasterData.Instance:SetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID, id) end
+-- Takes the server's number of a player as well, which is negative here above 2,147,483,647.
+local function SetActorId(id)
+  id = (id + 0x80000000 & 0xFFFFFFFF) - 0x80000000
+  MavoGame.CMasterData.Instance:SetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID, id)
+end
 
 -- The views and screens read the stage from these flags.
 local function NoteStage()

@@ -74,20 +74,22 @@ bool FightStage::Begin(const GameParam& param) {
 
 void FightStage::CreateHero(const PlayerData& player, const MapListCsvInfo& map) {
   const HeroCsvData* row = m_tables->Hero(player.occ);
-  if (!row || m_players.Get(player.userId)) {
+  // Here and in commands, players above 2,147,483,647 have negative numbers. A server may name them by its own.
+  const auto id = static_cast<int32_t>(player.userId);
+  if (!row || m_players.Get(id)) {
     const std::string why = row ? "its id is taken" : Engine::Format("there is no hero {0}", player.occ);
     Engine::Log::Error(Engine::Format("Player {0} is left out of the stage: {1}.", player.userId, why));
     return;
   }
-  const bool isLocal = player.userId == m_options.localActorId;
-  CPlayer& hero = isLocal ? *m_players.CreateMaster(player.userId) : *m_players.Create(player.userId);
+  const bool isLocal = id == m_options.localActorId;
+  CPlayer& hero = isLocal ? *m_players.CreateMaster(id) : *m_players.Create(id);
   hero.SetSteered(IsSolo() ? isLocal : !player.bRobot);
   hero.SetLevel(player.curLevel);
   hero.SetRobot(player.bRobot);
   hero.SetStarNum(player.starNum);
   hero.InitPropNum(CREATURE_PROPID_OCCUPATION, player.occ);
   hero.InitPropNum(CREATURE_PROPID_INDEX, player.mIndex);
-  hero.InitPropNum(CREATURE_PROPID_ACTORID, static_cast<int32_t>(player.userId));
+  hero.InitPropNum(CREATURE_PROPID_ACTORID, id);
   hero.InitPropNum(CREATURE_PROPID_REALCAMP, 1);
   hero.SetName(player.GetName());
   hero.SetPlayerHeadIcon(player.nHeadIconID);

@@ -58,6 +58,12 @@ TEST_F(Stage, LeavesOutPlayersThatItCannotPlace) {
   EXPECT_NEAR(Y(*stage->Players().Get(8)), 18, 0.001);
 }
 
+TEST_F(Stage, AServerMayNamePlayersByItsOwnNumbers) {
+  Start({PlayerOf((int64_t{1} << 32) + 7), PlayerOf(3'000'000'001)});
+  EXPECT_THAT(stage->Players().All().Keys(), ElementsAre(7, -1'294'967'295));
+  EXPECT_TRUE(hero);
+}
+
 TEST_F(Stage, SoloNothingRunsOrCountsBeforeTheSceneHasLoaded) {
   stage = FightStage::Create(tables, host, view);
   stage->Start(StartRecord({PlayerOf(7)}), {.localActorId = 7});
