@@ -87,6 +87,12 @@ void MVUIListView::UpdateViewRect(bool forceUpdate) {
   }
   if (top && top->viewRange.x != place && !IsAutoScrolling()) ScrollAlongWithItems(top->viewRange.x - place);
   SettleHeldRows();
+
+  // Of a list that has become so short nothing would be seen until it has sprung back.
+  const bool isPastEnd = Along(WindowAxis(), GetScrollPos()) > Along(WindowAxis(), ContentSize());
+  if (!forceUpdate || !isPastEnd || IsAutoScrolling()) return;
+  SetContentPosition(GetClampContentPos(ContentPosition()));
+  UpdateViewRect(false);
 }
 
 // Items before the view are larger or smaller than they had been: what is seen stays where it is.

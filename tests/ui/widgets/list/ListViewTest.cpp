@@ -420,6 +420,19 @@ TEST_F(ListView, RowsStayInViewWhenSomeAreRemovedDuringAPreview) {
   }
 }
 
+TEST_F(ListView, RowsStayInViewWhenTheListGetsShorterThanItsPlace) {
+  MakeList();
+  const auto placeAfter = [&](const std::string& script) {
+    world.Run("list:AddItemsByIndexOneType('row', true, 90, 0) list:UpdateView(true) list:PreviewIndex(89, true, nil)");
+    world.Run(script);
+    EXPECT_TRUE(NodeOf(19));
+    return list->GetScrollPos().y;
+  };
+  const float end = 20 * 100 - list->ViewPortHeight();
+  EXPECT_EQ(placeAfter("list:AddItemsByIndexOneType('row', true, 20, 0) list:UpdateView(false)"), end);
+  EXPECT_EQ(placeAfter("local gone = {} for i = 20, 89 do gone[i - 19] = i end list:RemoveItems(gone)"), end);
+}
+
 TEST_F(ListView, EditorItemsNameTheTemplates) {
   MakeList("direction='Vertical'", "<Node name='a' size='300 100'/><Node name='b' size='300 40'/>");
   list->SetEditorItems("2:3,1,x:1,9:2");
