@@ -18,9 +18,10 @@ set(CMAKE_ENABLE_EXPORTS ON)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # The sloppiness lets ccache cache what uses a precompiled header; relative paths let checkouts share the cache.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-    CCACHE_DEPEND=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+  # The sloppiness lets ccache cache what uses a precompiled header; relative paths let checkouts share the cache. It must
+  # not include the times of included files, or a file that changes while it is compiled leaves a wrong object there.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1
+    CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
