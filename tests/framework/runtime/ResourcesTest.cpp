@@ -187,9 +187,8 @@ TEST_F(FightResources, ADownloadThatAReloadCancelledIsStartedAgain) {
 
   AssetUpdateManager::CheckBaseFile();
   const AssetInfoPtr asset = loseKnight();
-  world.Step(10, 0.1);
-  EXPECT_TRUE(arena->IsLoaded());
-  EXPECT_GT(asset->m_retry_times, 0);
+  // Downloads begin on another thread.
+  world.StepUntil([&] { return arena->IsLoaded() && asset->m_retry_times > 0; }, 0.1);
   asset->m_is_local = AssetInfo::kShipped;
   world.StepUntil([&] { return knight->IsLoaded(); }, 0.1);
 }
