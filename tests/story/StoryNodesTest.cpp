@@ -140,6 +140,20 @@ TEST_F(StoryNodes, TimelinesAndChoicesSideBySideObeyTheirOwnEvents) {
   EXPECT_THAT(Running(), testing::AnyOf("one after", "two after", "after one", "after two"));
 }
 
+// The bus calls those that came while it speaks, too.
+TEST_F(StoryNodes, ATapAnswersOnlyTheChoiceThatItHits) {
+  Write("Left.template",
+        R"(<Node name="Left" size="100 100"><Image/><OptionEventListener root="." eventIndex="0"/></Node>)");
+  const auto ask = [](const std::string& name, const std::string& screen) {
+    return "<OptionNode name=\"" + name + "\" UIPrefab=\"" + screen + "\"><exitList><Item/></exitList></OptionNode>";
+  };
+  Play(ask("asked", "Left") + ask("one", "Left") + ask("two", "Left") + Wait("after"),
+       "start>asked asked/exitList#0>one asked/exitList#0>two one/exitList#0>after two/exitList#0>after");
+  TapNode("Left(Clone)");
+  Step(2);
+  EXPECT_EQ(Running(), "one two");
+}
+
 TEST_F(StoryNodes, AStepWhoseScreenSomebodyClosesIsOver) {
   Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>
           <OptionNode name="choice" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>

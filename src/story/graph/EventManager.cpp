@@ -36,7 +36,7 @@ void EventManager::DispatchFrom(Engine::Node& source, GameEvent key, const Engin
 void EventManager::Dispatch(Engine::Node* source, GameEvent key, const Engine::Value& value) {
   Engine::Log::Info("派发事件:" + Engine::NameOf(key) + "  值为:" + (value.IsNull() ? "null" : value.Text()));
   if (!eventDics.HasList(static_cast<int32_t>(key))) return Engine::Log::Error("派发没有监听事件");
-  const Engine::Ref<Engine::Node> outer = std::exchange(m_source, source);  // its listeners are still being called
+  const Sending outer = std::exchange(m_sending, {source});  // its listeners are still being called
   eventDics.Dispatch(static_cast<int32_t>(key), value);
-  m_source = outer;
+  m_sending = outer;
 }

@@ -46,14 +46,21 @@ class EventManager {
   // Sends an event of a screen or a timeline, so that of several steps that run side by side only its own obeys.
   void DispatchFrom(Engine::Node& source, GameEvent key, const Engine::Value& value);
   // Where the event that is being sent comes from; null unless it was DispatchFrom.
-  Engine::Node* Source() const { return m_source; }
+  Engine::Node* Source() const { return m_sending.source; }
+  // The step that shows the source takes the event, because it may have left when the others are asked.
+  void Take() { m_sending.isTaken = true; }
+  bool IsTaken() const { return m_sending.isTaken; }
   int32_t ListenerCount() const { return eventDics.ListenerCount(); }
 
   static void Describe(Engine::TypeInfo<EventManager>& type);
 
  private:
+  struct Sending {
+    Engine::Ref<Engine::Node> source;
+    bool isTaken = false;
+  };
   void Dispatch(Engine::Node* source, GameEvent key, const Engine::Value& value);
 
   MavoGame::LiveEventLists eventDics;
-  Engine::Ref<Engine::Node> m_source;
+  Sending m_sending;
 };

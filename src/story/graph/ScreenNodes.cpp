@@ -88,7 +88,7 @@ void OptionNode::TakeFirstOption() {
 }
 
 void OptionNode::OnSelect(const Engine::Value& value) {
-  if (!IsRunning() || IsEventOfAnother()) return;  // it still listens while its successors are entered
+  if (!IsRunning() || !TakesEvent()) return;  // it still listens while its successors are entered
   const bool isInteger = value.Is<int32_t>() || value.Is<int64_t>();
   const Engine::GraphPort* port = isInteger ? FindPort("exitList " + value.Text()) : nullptr;
   if (!port) return LogError("has no option \"" + value.Text() + "\"");

@@ -90,13 +90,16 @@ std::string StoryBaseNode::WaitsForScripts() const {
   return events.empty() ? "" : "the event \"" + Engine::Join(events, "\", \"") + "\"";
 }
 
-bool StoryBaseNode::IsEventOfAnother() const {
-  const Engine::Node* source = EventManager::GetInstance()->Source();
+bool StoryBaseNode::TakesEvent() const {
+  EventManager& bus = *EventManager::GetInstance();
+  const Engine::Node* source = bus.Source();
   const auto shows = [&](const StoryBaseNode* node) {
     const Engine::Node* shown = node ? node->Shown() : nullptr;
     return source && shown && source->IsBelow(*shown);
   };
-  return curGraph && !shows(this) && std::ranges::any_of(curGraph->RunningNodes(), shows);
+  if (!shows(this)) return !bus.IsTaken() && curGraph && std::ranges::none_of(curGraph->RunningNodes(), shows);
+  bus.Take();
+  return true;
 }
 
 void StoryBaseNode::LogError(std::string_view problem) const {

@@ -68,8 +68,8 @@ class StoryBaseNode : public Engine::GraphNode {
 
   // The screen or timeline that the running node shows and waits for.
   virtual Engine::Node* Shown() const { return nullptr; }
-  // Whether the event that is being sent comes from what another running node shows.
-  bool IsEventOfAnother() const;
+  // False when the event that is being sent comes from what another node shows.
+  bool TakesEvent() const;
 
   void AtDestruction() override;
 

@@ -60,7 +60,7 @@ std::vector<std::string> TimelineNode::EventsToSend() const {
 }
 
 void TimelineNode::OnTimelineStop(const Engine::Value& value) {
-  if (IsEventOfAnother()) return;
+  if (!TakesEvent()) return;
   const std::string* text = value.Find<std::string>();
   const std::optional<int32_t> index = text ? Engine::ReadInt32(*text) : std::nullopt;
   if (!index) return Engine::ReportMistake("Timeline上配置的StopTimeline数据不对 不是整数:" + value.Text());
