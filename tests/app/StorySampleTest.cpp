@@ -42,24 +42,27 @@ TEST(StorySample, PlaysAfterAReloadInTheMiddleOfTheTutorial) {
                                          "guide step 4:ask for more buildings\nguide 1 is done\n"));
 }
 
-TEST(StorySample, AStoryStartsAStageOfTheFightGameAndTakesItAlong) {
-  const World world;
-  const std::string output = RunStoryScript(
-      world, R"(
+TEST(StorySample, AStoryAndItsStageOfTheFightGameEndTogether) {
+  for (const std::string end : {"StoryGameMgr.instance:Skip()", "require('Fight').Leave()"}) {
+    const World world;
+    const std::string output =
+        RunStoryScript(world, R"(
     local frames = 0
     table.insert(OnUpdate, function()
       frames = frames + 1
       if frames == 20 then require("Fight").Prepare(function() StoryGameMgr.Play("Story/T") end) end
       if MavoGame.FGLua.IsRunning then
         print("map " .. MavoGame.FGLua.MapId)
-        StoryGameMgr.instance:Skip()
-        print(MavoGame.FGLua.IsRunning, MavoGame.GameServerManager.Instance.IsRunning)
+)" + end + R"(
+        print(MavoGame.FGLua.IsRunning, MavoGame.GameServerManager.Instance.IsRunning, StoryGameMgr.instance.curGraph)
         Engine.Application.Quit()
       end
     end)
   )",
-      R"(<StoryGraph><StartNode name="a"/><FightGameNode name="b" mapId="1"/><Link from="a/exit" to="b/enter"/></StoryGraph>)");
-  EXPECT_THAT(output, testing::HasSubstr("map 1\nfalse\tfalse\n"));
+                       R"(<StoryGraph><StartNode name="a"/><FightGameNode name="b" mapId="1"/><EndNode name="c"/>
+        <Link from="a/exit" to="b/enter"/><Link from="b/exit" to="c/enter"/></StoryGraph>)");
+    EXPECT_THAT(output, testing::HasSubstr("map 1\nfalse\tfalse\tnil\n")) << end;
+  }
 }
 
 }  // namespace

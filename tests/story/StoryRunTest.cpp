@@ -123,7 +123,13 @@ TEST_F(StoryRun, ACircleOfInstantNodesEndsTheStory) {
   const std::pair<std::string, const char*> circles[] = {
       {Event("a", {}) + Event("b", {}), "start>a a>b b>a b>b"},
       {R"(<ChangeGraphNode name="a" GraphPrefab="Story/T"/>)", "start>a"},
+      {R"(<FightGameNode name="a"/>)", "start>a a>a"},
   };
+  // A stage that is over at once, as one on a missing map.
+  world.Run(R"(
+    local bus, Event = MavoGame.FG_EventSystemMgr.Instance, MavoGame.FG_GameEvent
+    bus:AddListener(Event.StartGame, function() bus:DispatchEvent(Event.GameOver, true) end)
+  )");
   for (const auto& [nodes, links] : circles) {
     completions.clear();
     Play(nodes, links);

@@ -56,6 +56,9 @@ local function SetActorId(id)
   MavoGame.CMasterData.Instance:SetPropNum(MavoGame.CreatureProp.CREATURE_PROPID_ACTORID, id)
 end
 
+-- Without a stage, the story that waits for its end goes on as after a lost fight.
+local function ReleaseStory() MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.GameOver, false) end
+
 -- The views and screens read the stage from these flags.
 local function NoteStage()
   local param = server.Context.param
@@ -66,8 +69,7 @@ local function NoteStage()
   FightPanels.SetNotice(nil)
   if server.IsRunning then return end
   HideLoadingScreen() -- nothing is coming: the map doesn't exist, say
-  if not (play and play.isFromStory) then return Finish(false) end
-  MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.GameOver, false) -- the story goes on as after a lost fight
+  if play and play.isFromStory then ReleaseStory() else Finish(false) end
 end
 
 local function HeroesOf(start)
@@ -175,8 +177,7 @@ function FGCSharpCallLua.ForceLeaveMapDestroy(_, needSwitchGame)
   FightHud.Close()
   FightCamera.Release()
   if needSwitchGame then MavoGame.CGlobalCommonMgr.SwitchGameScene(true, -1) end
-  -- The story still waits for the end of its stage.
-  if isOfStory then MavoGame.FG_EventSystemMgr.Instance:DispatchEvent(Event.GameOver, false) end
+  if isOfStory then ReleaseStory() end
 end
 
 function FGCSharpCallLua.EnterFightGame() FightCamera.FollowHero() end
@@ -218,7 +219,7 @@ function Fight.Prepare(done)
   if done then done() end
 end
 
--- Before any story listens: a node that stops listening to an event makes the next listener miss it.
+-- Before any story listens, so that it goes on when its stage has been left.
 MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.GameOver, function(isWon) OnGameOver(isWon ~= false) end)
 
 -- A stage that a story or a panel starts is played by hand, and left at its end.
@@ -259,17 +260,23 @@ function Fight.PlayByHand(done)
   end)
 end
 
--- Gives up the stage at any moment. Its `done` is not called.
-function Fight.Leave()
-  play, waiting = nil, {}
-  FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
-  FightCamera.PutRigAtRest() -- also when the stage has not begun
+local function ClosePanels()
   local layout, Panel = MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance, MavoGame.LogicModuleIndex
   if not layout then return end -- a program without screens
   layout:CloseAllWidget(Panel.eLM_None)
   -- That passes over a panel that is still loading, which would then appear.
   for _, panel in ipairs({ Panel.eLM_PanelResult, Panel.eLM_PanelResultFail }) do layout:ClosePanel(panel) end
   HideLoadingScreen()
+end
+
+-- Gives up the stage at any moment. Its `done` is not called.
+function Fight.Leave()
+  local isOfStory = play and play.isFromStory
+  play, waiting = nil, {}
+  FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
+  FightCamera.PutRigAtRest() -- also when the stage has not begun
+  ClosePanels()
+  if isOfStory then ReleaseStory() end
 end
 
 -- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId. Without a room, the player joins one

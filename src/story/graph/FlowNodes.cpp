@@ -62,7 +62,10 @@ void FightGameNode::OnEnter() {
     return OnFinish();
   }
   m_listeners.Add(MavoGame::FG_GameEvent::GameOver, {this, &FightGameNode::OnGameOver});
+  m_isStarting = true;
   bus.DispatchEvent(MavoGame::FG_GameEvent::StartGame, mapId);
+  m_isStarting = false;
+  if (m_isOver) OnFinish();  // not before, because the next fight would start inside the scripts of this one
 }
 
 std::string FightGameNode::WaitsForScripts() const {
@@ -76,7 +79,8 @@ void FightGameNode::OnGameOver(const Engine::Value& isWon) {
   if (isWon == Engine::Value(false) && !maps->GetMapInfoCSV(mapId)) {
     LogError("has the mapId " + Engine::ToText(mapId) + ", and there is no such map");
   }
-  OnFinish();
+  m_isOver = true;
+  if (!m_isStarting) OnFinish();
 }
 
 // The event also reaches scripts that still wait for the fight mode to load, before they can start the stage.

@@ -75,6 +75,7 @@ class FightGameNode final : public StoryBaseNode {
   int32_t mapId = 0;
 
   void OnEnter() override;
+  void Reset() override { m_isOver = false; }
   std::string WaitsForScripts() const override;
   bool NeedsScene() const override { return true; }
 
@@ -83,4 +84,6 @@ class FightGameNode final : public StoryBaseNode {
  private:
   void OnAbandoned() override;
   void OnGameOver(const Engine::Value& result);
+
+  bool m_isStarting = false, m_isOver = false;
 };
