@@ -237,6 +237,30 @@ TEST_F(StoryRun, AnEventThatCameTooEarlyOrCannotComeHoldsNobodyUp) {
   EXPECT_THAT(completions, ElementsAre(HasSubstr("Story/T")));
 }
 
+TEST_F(StoryRun, WhatBelongsToABranchThatWasNotTakenStaysAway) {
+  Play(R"(<OptionNode name="choice" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>
+          <TalkNode name="praise" talkContext="Story/Screens/Sneak">)" +
+           Items("EnterEvents", {"sneaks"}) + "</TalkNode>" + Event("sneak", {}, {"sneaks"}) + Wait("walk", 2),
+       "start>choice start>praise choice/exitList#0>walk choice/exitList#1>sneak sneak>walk walk>end");
+  TapNode("Choice(Clone)/knock");
+  Step(10);
+  EXPECT_EQ(Running(), "praise walk");
+  EXPECT_FALSE(Find("Sneak(Clone)"));
+  Step(20);
+  EXPECT_EQ(completions.size(), 1u);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(StoryRun, AStepThatWaitsForEachCallAnswersOnlyThese) {
+  Play(Event("call", {}, {"ring"}) + Event("answer", {"ring"}, {"hello"}) + Wait("after", 3),
+       "start>answer answer>answer start>call call>after after>end");
+  EXPECT_TRUE(WasSent("hello"));
+  world.log.Clear();
+  Step(20);
+  EXPECT_FALSE(WasSent("hello"));
+  EXPECT_EQ(Running(), "after answer");
+}
+
 TEST_F(StoryRun, AnEventOfAScriptIsWaitedForAndNamed) {
   Play(Event("shop", {"shop_closed"}, {"thanks"}) + Event("clerk", {"thanks"}), "start>shop start>clerk clerk>end");
   Step(90);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "story/graph/StoryGraph.h"
-
 bool Story::AwaitedEvents::Arrive(const Engine::Value& event) {
   const std::string* name = event.Find<std::string>();
   const auto entry = name ? std::ranges::find(names, *name) : names.end();
@@ -42,8 +40,5 @@ void BaseEventNode::OnFinish() {
 
 void BaseEventNode::DispatchSendEvents() const {
   const std::vector<std::string> events = SendEvents;  // a copy, because a listening script may change the field
-  for (const std::string& event : events) {
-    if (curGraph) curGraph->NoteSent(event);
-    EventManager::GetInstance()->DispatchEvent(GameEvent::Global_Event, event);
-  }
+  for (const std::string& event : events) EventManager::GetInstance()->DispatchEvent(GameEvent::Global_Event, event);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "story/graph/FlowNodes.h"
 #include "story/graph/StoryGraph.h"
 
 namespace Story {
@@ -36,6 +37,12 @@ ComingEvents::ComingEvents(const StoryGraph& graph) {
 
 bool ComingEvents::MayCome(const std::string& event) const {
   return m_coming.contains(event) || !m_ofSteps.contains(event);
+}
+
+bool ComingEvents::LeadToEnd() const {
+  return std::ranges::any_of(m_reached, [](const Step& step) {
+    return dynamic_cast<const EndNode*>(step.node) || dynamic_cast<const ChangeGraphNode*>(step.node);
+  });
 }
 
 void ComingEvents::Reach(const StoryBaseNode& node) {

@@ -17,6 +17,8 @@ class ComingEvents {
   explicit ComingEvents(const StoryGraph& graph);
 
   bool MayCome(const std::string& event) const;
+  // The steps can reach the end of the story, or another one that follows.
+  bool LeadToEnd() const;
 
  private:
   struct Step {

@@ -35,8 +35,15 @@ void EventManager::DispatchFrom(Engine::Node& source, GameEvent key, const Engin
 
 void EventManager::Dispatch(Engine::Node* source, GameEvent key, const Engine::Value& value) {
   Engine::Log::Info("派发事件:" + Engine::NameOf(key) + "  值为:" + (value.IsNull() ? "null" : value.Text()));
+  const std::string* name = key == GameEvent::Global_Event ? value.Find<std::string>() : nullptr;
+  if (name) m_lastEvents[*name] = ++m_eventCount;
   if (!eventDics.HasList(static_cast<int32_t>(key))) return Engine::Log::Error("派发没有监听事件");
   const Sending outer = std::exchange(m_sending, {source});  // its listeners are still being called
   eventDics.Dispatch(static_cast<int32_t>(key), value);
   m_sending = outer;
+}
+
+uint32_t EventManager::LastEvent(const std::string& name) const {
+  const auto entry = m_lastEvents.find(name);
+  return entry == m_lastEvents.end() ? 0 : entry->second;
 }

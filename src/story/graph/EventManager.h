@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <unordered_map>
 
 #include "base/runtime/LiveEventLists.h"
 #include "engine/scene/Ref.h"
@@ -52,6 +54,12 @@ class EventManager {
   bool IsTaken() const { return m_sending.isTaken; }
   int32_t ListenerCount() const { return eventDics.ListenerCount(); }
 
+  // The designers' events are counted, so that a step can tell which ones it has missed.
+  uint32_t EventCount() const { return m_eventCount; }
+  // The number of the last one of that name since ForgetEvents; 0 when there was none.
+  uint32_t LastEvent(const std::string& name) const;
+  void ForgetEvents() { m_lastEvents.clear(); }
+
   static void Describe(Engine::TypeInfo<EventManager>& type);
 
  private:
@@ -63,4 +71,6 @@ class EventManager {
 
   MavoGame::LiveEventLists eventDics;
   Sending m_sending;
+  std::unordered_map<std::string, uint32_t> m_lastEvents;
+  uint32_t m_eventCount = 0;
 };

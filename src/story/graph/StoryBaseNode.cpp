@@ -32,6 +32,7 @@ void StoryBaseNode::Init() {
 
 void StoryBaseNode::OnEnter() {
   ++m_entries;
+  m_enteredAt = EventManager::GetInstance()->EventCount();
   curStatus = NodeStatus::Enter;
   Reset();
   Engine::Log::Info("节点开始" + ToString());
@@ -49,6 +50,7 @@ void StoryBaseNode::FinishThrough(const Engine::GraphPort& port) {
 
 void StoryBaseNode::Leave(const NodeList* chosen) {
   const uint32_t entries = m_entries;
+  m_leftAt = EventManager::GetInstance()->EventCount();
   curStatus = NodeStatus::Exit;
   if (curGraph) curGraph->OnNodePlayFinish(*this, chosen);
   // When the successors have led back here, the listeners belong to the new entry.
@@ -88,6 +90,11 @@ std::string StoryBaseNode::WaitsForScripts() const {
   if (shown && !shown->IsActiveInHierarchy()) return "\"" + shown->Name() + "\", which is hidden";
   const std::vector<std::string> events = AwaitedEvents();
   return events.empty() ? "" : "the event \"" + Engine::Join(events, "\", \"") + "\"";
+}
+
+bool StoryBaseNode::HasMissed(const std::string& event) const {
+  const uint32_t sent = EventManager::GetInstance()->LastEvent(event);
+  return sent > m_leftAt && sent <= m_enteredAt;
 }
 
 bool StoryBaseNode::TakesEvent() const {

@@ -40,6 +40,8 @@ class StoryBaseNode : public Engine::GraphNode {
   // Those that it sends while it runs or at its end.
   virtual std::vector<std::string> EventsToSend() const { return {}; }
   virtual void OnGlobalEvent(const Engine::Value& /*event*/) {}
+  // Whether the event was sent before the step was entered, and after it was left the last time.
+  bool HasMissed(const std::string& event) const;
   // What the running step waits for when only a script can bring it. Empty when the player or time will end it.
   virtual std::string WaitsForScripts() const;
 
@@ -79,4 +81,5 @@ class StoryBaseNode : public Engine::GraphNode {
   void Leave(const NodeList* chosen);
 
   uint32_t m_entries = 0;
+  uint32_t m_enteredAt = 0, m_leftAt = 0;  // by the count of the designers' events
 };

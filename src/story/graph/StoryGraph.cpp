@@ -38,7 +38,7 @@ void StoryGraph::StartPlay() {
   EndRun();
   ClearUI();
   instantiateObjects.clear();
-  m_sentEvents.clear();
+  EventManager::GetInstance()->ForgetEvents();
   m_lastFinished = nullptr;
   m_sinceCheck = m_standsFor = 0;
   isStart = true;
@@ -117,10 +117,6 @@ bool StoryGraph::IsRunning(const StoryBaseNode& node) const {
 
 // ---- Waits that would not end ----
 
-void StoryGraph::NoteSent(const std::string& event) {
-  if (std::ranges::count(m_sentEvents, event) == 0) m_sentEvents.push_back(event);
-}
-
 void StoryGraph::EndWithoutEndNode() {
   if (m_lastFinished) {
     m_lastFinished->LogError("ends the story, because it leads to no further node. An EndNode is missing");
@@ -130,23 +126,23 @@ void StoryGraph::EndWithoutEndNode() {
   StopPlay();
 }
 
-// One at a time, because the node that goes on may send what others wait for. So late ones come before those that need
-// an event which has never been sent.
+// One at a time, because the node that goes on may send what others wait for. So those that have missed their event
+// come first. The others only go on when the story needs them, since they may belong to a branch that the player hasn't
+// chosen.
 void StoryGraph::EndVainWaits() {
   const auto awaits = [](const StoryBaseNode* node) { return node && !node->AwaitedEvents().empty(); };
   if (std::ranges::none_of(runningNodeList, awaits)) return;
   const Story::ComingEvents coming(*this);
-  if (!EndVainWait(coming, true)) EndVainWait(coming, false);
+  if (!EndVainWait(coming, true) && !coming.LeadToEnd()) EndVainWait(coming, false);
 }
 
-bool StoryGraph::EndVainWait(const Story::ComingEvents& coming, bool hasCome) {
+bool StoryGraph::EndVainWait(const Story::ComingEvents& coming, bool wasMissed) {
   for (StoryBaseNode* node : StoryBaseNode::NodeList(runningNodeList)) {
     const std::vector<std::string> awaited = node ? node->AwaitedEvents() : std::vector<std::string>();
-    const auto event = std::ranges::find_if(awaited, [&](const std::string& name) {
-      return !coming.MayCome(name) && (std::ranges::count(m_sentEvents, name) > 0) == hasCome;
-    });
+    const auto event = std::ranges::find_if(
+        awaited, [&](const std::string& name) { return !coming.MayCome(name) && node->HasMissed(name) == wasMissed; });
     if (event == awaited.end()) continue;
-    if (!hasCome) node->LogError("goes on without the event \"" + *event + "\", which the story can't send any more");
+    if (!wasMissed) node->LogError("goes on without the event \"" + *event + "\", which the story can't send any more");
     Engine::Guarded([&] { node->OnGlobalEvent(*event); });
     return true;
   }

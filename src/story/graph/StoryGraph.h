@@ -25,8 +25,9 @@ class StoryGameMgr;
 // replace or restart the graph, so every walk ends when the run that it began in is over.
 //
 // A story always goes on. A node that lacks what would end it ends at once. One that waits for an event which the story
-// can't send any more gets it all the same. A story without an EndNode ends when no node runs. Each such mistake is
-// named. What no node sends is left to scripts and animations, however long it takes.
+// can't send any more gets it all the same, unless the others lead to the story's end without it. A story without an
+// EndNode ends when no node runs. Each such mistake is named. What no node sends is left to scripts and animations,
+// however long it takes.
 //
 // Screens, videos, sounds and timelines come from the player. Without one, and once the run is over, loads give null
 // and nothing is played.
@@ -52,9 +53,6 @@ class StoryGraph : public Engine::Graph {
   // Ends the run without telling anybody, and takes music, video and objects away.
   void OnExit();
   void ClearUI();
-
-  // Notes a designers' event of this run, for nodes that begin to wait for it too late.
-  void NoteSent(const std::string& event);
 
   bool IsRunning(const StoryBaseNode& node) const;
   const StoryBaseNode::NodeList& RunningNodes() const { return runningNodeList; }
@@ -87,7 +85,7 @@ class StoryGraph : public Engine::Graph {
   void EndRun();
   void EndWithoutEndNode();
   void EndVainWaits();
-  bool EndVainWait(const Story::ComingEvents& coming, bool hasCome);
+  bool EndVainWait(const Story::ComingEvents& coming, bool wasMissed);
   void WarnOfStandstill(float deltaTime);
   bool CountEntry();
   void UncoverScene() const;
@@ -99,7 +97,6 @@ class StoryGraph : public Engine::Graph {
   std::vector<Engine::Ref<Engine::Node>> instantiateObjects;
   uint32_t m_run = 0;
   Engine::Ref<StoryBaseNode> m_lastFinished;
-  std::vector<std::string> m_sentEvents;  // each once
-  float m_sinceCheck = 0;                 // seconds since the last search for vain waits
-  float m_standsFor = 0;                  // seconds in which only a script could have done something
+  float m_sinceCheck = 0;  // seconds since the last search for vain waits
+  float m_standsFor = 0;   // seconds in which only a script could have done something
 };

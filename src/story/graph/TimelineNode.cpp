@@ -84,7 +84,6 @@ void TimelineNode::OnGlobalEvent(const Engine::Value& value) {
 void TimelineNode::KeepForLaterPause(const Engine::Value& event) {
   const std::string* name = event.Find<std::string>();
   if (!name) return;
-  if (curGraph) curGraph->NoteSent(*name);
   const auto needs = [&](const TL_ContinueData& pause) {
     return std::ranges::count(pause.ContinueNeedsEvents, *name) > 0;
   };
