@@ -156,9 +156,8 @@ void SLG_BuildNode::UpdateNode(float) {
   if (!InstantObj.WasSet()) return;
   if (!m_popUp || !eventlistener) return OnRefuseCallBack();  // whoever destroyed them took the answer along
   // Other steps take and free cells, too.
-  if (std::exchange(m_fits, SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener)) != m_fits) {
-    eventlistener->ShowWhetherItFits();
-  }
+  const bool fits = SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener);
+  if (std::exchange(m_fits, fits) != fits) eventlistener->ShowWhetherItFits();
 }
 
 void SLG_BuildNode::OnConfirmCallBack() {
