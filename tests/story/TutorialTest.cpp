@@ -1,6 +1,7 @@
 #include "StoryTest.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
+#include "engine/device/Screen.h"
 #include "engine/media/AudioSource.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -271,6 +272,15 @@ TEST_F(Tutorial, TheButtonsOfAGuideStayOnTheScreen) {
   Confirm();
   Step();
   EXPECT_EQ(completions.size(), 1u);
+}
+
+TEST_F(Tutorial, ThePopUpStaysAtItsBuildingWhenTheScreenTurns) {
+  PlayBuild();
+  std::swap(Engine::Screen::current.width, Engine::Screen::current.height);
+  Step(2);
+  const Engine::Vector3 target = camera->WorldToScreen(Find("Farm(Clone)/OperationUIRoot")->Position());
+  EXPECT_NEAR(Find("buttons")->Position().x, target.x, 1);
+  EXPECT_NEAR(Find("buttons")->Position().y, target.y, 1);
 }
 
 TEST_F(Tutorial, WithoutItsBuildingOnlyTheNamingGuideShowsItsPopUp) {

@@ -239,7 +239,9 @@ end)
 -- A story that is skipped or replaced takes its stage along.
 MavoGame.FG_EventSystemMgr.Instance:AddListener(Event.ExitFightGame, function()
   lastStart = nil
-  if play and play.isFromStory then Fight.Leave() end
+  if not (play and play.isFromStory) then return end
+  play.isFromStory = false
+  Fight.Leave()
 end)
 
 -- Both steer the local hero, and tell `done` whether the stage was won.

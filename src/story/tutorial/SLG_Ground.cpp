@@ -8,9 +8,7 @@
 #include "story/player/StoryGameMgr.h"
 #include "story/tutorial/SLG_GameMgr.h"
 
-namespace {
-
-Engine::Vector2 SizeOfUiRoot() {
+Engine::Vector2 SLG_Ground::GetUIScreenSize() const {
   // The fight game has a "ui_root" too; the pop-ups appear below the player's.
   Engine::Node* root = StoryGameMgr::instance ? StoryGameMgr::instance->uiRoot.Get() : nullptr;
   if (!root) root = Engine::Scene::Find("ui_root");
@@ -19,11 +17,8 @@ Engine::Vector2 SizeOfUiRoot() {
   return root->Rect()->Size();
 }
 
-}  // namespace
-
 void SLG_Ground::OnCreated() {
   instance = this;
-  UIScreenSize = SizeOfUiRoot();
   SLG_GameMgr::GetInstance()->SetWorldSize(GroundWidth, GroundHeight);
   ResetCameraData();
 }

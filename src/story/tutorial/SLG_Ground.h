@@ -28,13 +28,10 @@ class SLG_Ground final : public Engine::Component {
 
   static SLG_Ground* GetInstance() { return instance; }
   void ResetCameraData() const;
-  Engine::Vector2 GetUIScreenSize() const { return UIScreenSize; }
+  Engine::Vector2 GetUIScreenSize() const;  // of the canvas on which the pop-ups appear
 
   void OnCreated() override;
   void OnFrame() override;
 
   static void Describe(Engine::TypeInfo<SLG_Ground>& type);
-
- private:
-  Engine::Vector2 UIScreenSize;
 };
