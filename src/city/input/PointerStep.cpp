@@ -16,6 +16,7 @@ constexpr float kDoubleClickSeconds = 0.35f;
 
 void PointerStep::Run(bool isPressed, bool isReleased) {
   const bool wasPressed = pointer.pressed;
+  ++pointer.framesHeld;
   if (wasPressed && isReleased) Release();
   if (isPressed) {
     Press();
@@ -31,6 +32,7 @@ void PointerStep::Press() {
   pointer.pressed = pointer.dragged = pointer.current;
   pointer.clickNotification = ClickNotification::BasedOnDelta;
   pointer.totalDelta = {};
+  pointer.framesHeld = 0;
   pointer.lastPos = pointer.pos;
   pointer.dragStarted = events.isDragging = false;
   if (pointer.pressed) TellAll(onPress, pointer.pressed, true);
@@ -84,10 +86,11 @@ void PointerStep::Release() {
 
 void PointerStep::ClickOrDrop() {
   const bool mayClick = pointer.clickNotification != ClickNotification::None;
-  const bool isBrief = pointer.totalDelta.SquaredLength() < dragThreshold * dragThreshold &&
-                       now - pointer.pressTime < kLongestClickSeconds;
+  // The end of a tap is seen in the next frame, however long this one takes.
+  const bool isBrief = now - pointer.pressTime < kLongestClickSeconds || pointer.framesHeld == 1;
   const bool isCandidate =
-      isBrief && (pointer.dragged.Get() == pointer.current.Get() || (scheme != ControlScheme::Controller && mayClick));
+      isBrief && pointer.totalDelta.SquaredLength() < dragThreshold * dragThreshold &&
+      (pointer.dragged.Get() == pointer.current.Get() || (scheme != ControlScheme::Controller && mayClick));
   if (!isCandidate) {
     if (pointer.dragStarted) TellAll(events.onDrop, pointer.current, pointer.dragged);
     return;

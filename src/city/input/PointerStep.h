@@ -39,6 +39,7 @@ struct MouseOrTouch {
   bool pressStarted = false;
   // It has moved far enough for a drag.
   bool dragStarted = false;
+  int32_t framesHeld = 0;  // since the press
 
   static void Describe(Engine::TypeInfo<MouseOrTouch>& type);
 };

@@ -79,6 +79,14 @@ TEST(SceneCamera, ABriefTapClicksAndALongPressDoesNot) {
   EXPECT_EQ(world.Finger(TouchPhase::Began, 1300), "");
 }
 
+TEST(SceneCamera, ATapDuringAHitchClicks) {
+  CameraWorld finger(Engine::Platform::Android);
+  finger.Finger(TouchPhase::Began, 300);
+  InputControl::SetTouch(0, TouchPhase::Ended, {300, 400});
+  finger.Step(1, 0.5);
+  EXPECT_EQ(finger.Frame(), "Press house false; Click house; AllClick house");
+}
+
 TEST(SceneCamera, ADragStartsPastTheThresholdOrOnAnotherNode) {
   CameraWorld world(Engine::Platform::Android);
   world.Finger(TouchPhase::Began, 300);
