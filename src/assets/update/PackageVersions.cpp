@@ -1,7 +1,6 @@
 #include "assets/update/PackageVersions.h"
 
 #include "assets/files/AssetNames.h"
-#include "assets/files/CFileUtil.h"
 #include "assets/update/StorePaths.h"
 
 namespace Assets {
@@ -103,7 +102,7 @@ bool PackageVersions::WriteUnsure() const {
 }
 
 bool PackageVersions::Write() const {
-  return CFileUtil::SaveDecryptString(m_record.print(), StoreRoot() + ASSET_PKG_NAME);
+  return SaveRecord(StoreRoot() + ASSET_PKG_NAME, m_record.print());
 }
 
 }  // namespace Assets

@@ -59,6 +59,10 @@ void MakeRoomFor(const std::string& storeFile) {
   Engine::Files::CreateFolder(folder);
 }
 
+bool SaveRecord(const std::string& path, std::string_view text) {
+  return CFileUtil::FileAction([&] { MakeRoomFor(path); }) == 0 && CFileUtil::SaveDecryptString(text, path);
+}
+
 bool CheckStoreNames(std::string_view package, std::string_view name) {
   if (IsSafeName(package) && IsSafeName(name)) return true;
   Engine::Log::Error("[Download]\"" + std::string(name) + "\" of package \"" + std::string(package) +

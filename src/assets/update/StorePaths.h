@@ -20,6 +20,9 @@ std::string ShippedFile(std::string_view package, std::string_view name);
 // Before a file is written into the store: creates its folder, and removes what stands in the place of either. Any
 // thread. Throws when that fails.
 void MakeRoomFor(const std::string& storeFile);
+// Writes a record of the store, whatever stands in its place: a server may have given its name to a package, whose
+// folder would keep the record from being saved for good. Any thread. False after a failure.
+bool SaveRecord(const std::string& path, std::string_view text);
 
 // False, with an error line, when one of the names could lead out of the store.
 bool CheckStoreNames(std::string_view package, std::string_view name);

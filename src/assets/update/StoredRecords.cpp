@@ -32,7 +32,7 @@ std::optional<Record> ReadRecordFile(const std::string& path) {
 
 template <class Record>
 bool SaveRecordFile(const Record& record, const char* name) {
-  return CFileUtil::SaveDecryptString(Engine::ToJson(record), StoreRoot() + name);
+  return SaveRecord(StoreRoot() + name, Engine::ToJson(record));
 }
 
 bool CheckDataValid(const JSONObject& entry) {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "assets/files/AssetNames.h"
-#include "assets/files/CFileUtil.h"
+#include "assets/update/StorePaths.h"
 #include "engine/values/RecordJson.h"
 #include "engine/values/TypeInfo.h"
 
@@ -49,7 +49,7 @@ void UpdateRecord::MergeInto(StoredFiles& other) {
 bool UpdateRecord::Save(const std::string& path) {
   const std::lock_guard lock(m_saving);
   EnterChanges();
-  if (m_isDue && CFileUtil::SaveDecryptString(Engine::ToJson(m_files.ToSave()), path)) m_isDue = false;
+  if (m_isDue && SaveRecord(path, Engine::ToJson(m_files.ToSave()))) m_isDue = false;
   return !m_isDue;
 }
 

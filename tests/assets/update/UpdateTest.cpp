@@ -521,6 +521,22 @@ TEST_F(UpdateTest, AScriptThatAnotherOneHasReplacedIsFetchedAgain) {
   }
 }
 
+TEST_F(UpdateTest, AFolderInThePlaceOfARecordIsReplaced) {
+  ServeNewTexts();
+  content.Start();
+  for (const char* record : {"asset_info_pkg.json", "svr_file_list_utility.json", "asset_info_file_utility.json",
+                             "update_info_file_utility.json"}) {
+    Update::UnInit();
+    Files::Delete(InStore(record));
+    Files::CreateFolder(InStore(record) + "/inner");
+    content.Update();
+    const size_t requests = content.primary.Requests().size();
+    content.Update();
+    EXPECT_EQ(content.primary.Requests().size(), requests) << record;
+    EXPECT_EQ(TextOf("a.txt"), "new a");
+  }
+}
+
 // They may call a version whatever they like.
 TEST_F(UpdateTest, AVersionOfAnotherPublisherIsFetchedOnceUnlessItsListIsDamaged) {
   const std::string list = "svr_file_list_utility.json", record = "asset_info_pkg.json";
@@ -794,7 +810,7 @@ TEST_F(UpdateTest, AFileThatIsFetchedAgainIsMissingMeanwhile) {
 
   // The record stays due while it cannot be saved.
   Files::Delete(InStore("update_info_file_utility.json"));
-  Files::CreateFolder(InStore("update_info_file_utility.json"));
+  FillDiskAt(InStore("update_info_file_utility.json"));
   Update::AssetReDownload("texts", "b.txt");
   content.FinishDownloads();
   EXPECT_FALSE(Update::SaveLocalAssetsInfo());
