@@ -29,13 +29,18 @@ JSONObject PackageVersions::EntryOf(std::string_view package) const {
   return JSONObject::IsObject(entry) ? entry : nullptr;
 }
 
-bool PackageVersions::IsUpToDate(const JSONObject& announced, std::string_view package) const {
+bool PackageVersions::IsUpToDate(const JSONObject& announced, std::string_view package, Publisher publisher) const {
   const JSONObject entry = EntryOf(package);
   const auto list = m_lists.find(package);
   if (!entry || list == m_lists.end()) return false;
   if (list->second == RequireText(announced, "op_md5")) return true;
-  if (!Agree(entry, announced, "md5")) return false;
+  if (publisher == Publisher::Ours || !Agree(entry, announced, "md5")) return false;
   return entry.HasField(kListDigest) ? HasText(entry, kListDigest, list->second) : Agree(entry, announced, "op_md5");
+}
+
+bool PackageVersions::HasList(std::string_view package, const SvrFilePkg& files) const {
+  const auto list = m_lists.find(package);
+  return list != m_lists.end() && list->second == DigestOfList(files);
 }
 
 bool PackageVersions::IsProven(std::string_view package) const {

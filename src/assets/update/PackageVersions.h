@@ -18,13 +18,16 @@ namespace Assets {
 // Other publishers may compute that in their own way. Then the device must have the unchanged list of the very archive
 // that is announced: the entry's "md5" is that of the archive which was unpacked, and "list_md5" is the digest that its
 // list had. Only the records of older programs, which lack "list_md5", are believed when both digests of the entry are
-// announced.
+// announced. Scripts can write all this, so it doesn't count where the publisher is known to be ours.
 class PackageVersions {
  public:
   PackageVersions() = default;
   PackageVersions(const JSONObject& record, const SvrFilePkgDict& lists);  // a valid record
 
-  bool IsUpToDate(const JSONObject& announced, std::string_view package) const;
+  enum class Publisher { Ours, Unknown };
+  bool IsUpToDate(const JSONObject& announced, std::string_view package,
+                  Publisher publisher = Publisher::Unknown) const;
+  bool HasList(std::string_view package, const SvrFilePkg& files) const;  // this very one
   // Whether the list is known to be the one that came with the version.
   bool IsProven(std::string_view package) const;
   bool IsDamaged(std::string_view package) const;  // the list is known to be another one

@@ -28,11 +28,18 @@ std::vector<AssetInfo> ArchivesOf(const JSONObject& packages, const std::string&
   std::vector<AssetInfo> archives;
   for (const std::string& package : packages.keys()) {
     const JSONObject entry = packages.GetField(package);
-    RequireText(entry, "op_md5");
     archives.push_back(ParseAssetPkgInfo(entry, package, ArchiveName(package, baseVersion)));
   }
   std::erase_if(archives, [&](const AssetInfo& archive) { return !CheckStoreNames(archive.m_pkg_name, baseVersion); });
   return archives;
+}
+
+ListDigests DigestsOf(const JSONObject& packages) {
+  ListDigests digests;
+  for (const std::string& package : packages.keys()) {
+    digests[package] = RequireText(packages.GetField(package), "op_md5");
+  }
+  return digests;
 }
 
 std::string OptionalText(const JSONObject& object, std::string_view member) {
@@ -74,6 +81,9 @@ void ServerMeta::Load(const JSONObject& meta) {
   const JSONObject reloadFlag = meta.GetField("reload_flag");
   if (!reloadFlag.IsInt()) throw Engine::FormatError("The content server's \"reload_flag\" is missing or no integer.");
   std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
+  const std::string content = VersionOfContent(DigestsOf(packages));
+  using Publisher = PackageVersions::Publisher;
+  const Publisher publisher = version == content ? Publisher::Ours : Publisher::Unknown;
 
   const Catalogue::BaseUrls fileUrls{OptionalText(meta, "file_url"), OptionalText(meta, "file_url_bak")};
 
@@ -85,23 +95,21 @@ void ServerMeta::Load(const JSONObject& meta) {
   m_text = meta.print();
   const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
   std::vector<AssetInfoPtr> outdated;
-  ListDigests announced;
   for (AssetInfo& archive : archives) {
     const JSONObject entry = packages.GetField(archive.m_pkg_name);
     m_entries.Set(EntryKey(archive), entry.print());
-    announced[archive.m_pkg_name] = RequireText(entry, "op_md5");
     // The catalogue may still have the archive of an earlier meta under this name.
     AssetInfoPtr record = Catalogue::Current().Add(archive);
     if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
       record = std::make_shared<AssetInfo>(archive);
     }
-    if (!isOwnEnvironment || !StoredRecords::Current().HasVersion(entry, archive.m_pkg_name))
+    if (!isOwnEnvironment || !StoredRecords::Current().HasVersion(entry, archive.m_pkg_name, publisher))
       outdated.push_back(record);
   }
   if (!BinDatabase::LoginOver()) {
     m_offered.clear();
   } else if (reloadFlag.AsInt() == 1 && (!outdated.empty() || StoredRecords::Current().HasWithdrawn())) {
-    return OfferReload(VersionOfContent(announced));
+    return OfferReload(content);
   }
   for (const AssetInfoPtr& archive : outdated) {
     if (archive->m_pkg_name == m_base_pkg_name) AssetUpdateManager::NeedReloadBase = true;

@@ -51,11 +51,12 @@ bool StoredPackage::RecordsZipped(const AssetInfo& asset) const {
 bool StoredPackage::Holds(const AssetInfo& asset, const std::string& path) const {
   const int64_t time = StoredTime(path);
   if (time == 0) return false;
+  // The scripts of a hostile server could have written both a script and its record, to stay on the device for good.
+  const bool isScript = asset.m_pkg_name == kScriptPackage, isZipped = IsZipped(asset.m_param);
   const File* file = m_files.Find(asset.m_asset_name);
-  if (file && file->item.time == time) return Records(asset, time);
-  // Older programs have recorded no times, and their zipped files can only be believed. Scripts aren't: those of a
-  // hostile server could have written both the file and its record, to stay on the device for good.
-  if (IsZipped(asset.m_param)) return asset.m_pkg_name != kScriptPackage && Records(asset, 0);
+  if (file && file->item.time == time && (isZipped || !isScript)) return Records(asset, time);
+  // Older programs have recorded no times, and their zipped files can only be believed.
+  if (isZipped) return !isScript && Records(asset, 0);
   return Engine::Files::FindSize(path) == asset.m_size && DigestOf(path) == asset.m_md5;
 }
 

@@ -34,7 +34,7 @@ int64_t StoredTime(const std::string& path);
 // For the store the record is only a cache of digests, and the disk decides: the game may have ended between the moment
 // when a file got its place and the one when it was recorded, and an older program or the player may have been at the
 // files. So an item counts for the very file that it was made for, which is known by its time. The digest of any other
-// file is computed anew.
+// file is computed anew, and so is that of every script, unless it is served zipped.
 class StoredPackage {
  public:
   void Set(std::string_view key, StoredFileItem item);

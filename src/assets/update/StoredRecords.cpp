@@ -147,14 +147,15 @@ bool StoredRecords::TakeShippedVersion(std::string_view package) {
   const JSONObject entry = ShippedEntries().GetField(package);
   const SvrFilePkg* files = ShippedLists()._Dict().Find(package);
   if (!IsShippedEntry(entry) || !files) return false;
-  if (m_versions.IsUpToDate(entry, package)) return true;
+  if (m_versions.IsUpToDate(entry, package) && m_versions.HasList(package, *files)) return true;
   SetList(package, *files);
   SetPackageEntry(package, entry);
   return true;
 }
 
-bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view package) {
-  if (m_versions.IsUpToDate(serverEntry, package)) {
+bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view package,
+                               PackageVersions::Publisher publisher) {
+  if (m_versions.IsUpToDate(serverEntry, package, publisher)) {
     if (AwaitsBaseCheck() && m_versions.Rename(package, serverEntry)) pkg_update = true;
     return true;
   }

@@ -43,7 +43,7 @@ class StoredRecords {
 
   const PackageVersions& Versions() const { return m_versions; }
   // Whether the announced version needs no archive, because the device has taken it before or ships it.
-  bool HasVersion(const JSONObject& serverEntry, std::string_view package);
+  bool HasVersion(const JSONObject& serverEntry, std::string_view package, PackageVersions::Publisher publisher);
   // The packages of the meta, and where it says that single files lie; empty URLs leave that to the packages' lists.
   void SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak);
   bool IsAnnounced() const { return m_announced.has_value(); }

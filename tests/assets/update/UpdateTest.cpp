@@ -16,6 +16,8 @@
 #include "engine/content/ZipWriter.h"
 #include "engine/device/ClockControl.h"
 #include "engine/render/Texture.h"
+#include "engine/values/RecordJson.h"
+#include "engine/values/TypeInfo.h"
 
 using Engine::Files;
 using testing::ElementsAre;
@@ -424,6 +426,9 @@ TEST_F(UpdateTest, AFileOfWhateverNameReachesThePlayerOrIsNotPublished) {
     for (const char* name : good) load(name);
     content.FinishDownloads();
     for (const char* name : good) EXPECT_EQ(load(name), name) << source;
+    const size_t requests = content.primary.Requests().size();
+    content.Update();
+    EXPECT_EQ(content.primary.Requests().size(), requests) << source;
     for (const char* name : bad) {
       world.Write(folder + name + features, name);
       EXPECT_THROW(content.Publish(), Engine::FormatError) << source << name;
@@ -503,7 +508,7 @@ TEST_F(UpdateTest, WhatAForgerHasLeftIsReplaced) {
   EXPECT_EQ(content.primary.Requests().size(), requests);
 }
 
-// A script can write the store and its records, but doesn't learn when a file was written.
+// Their record could be one of an older program.
 TEST_F(UpdateTest, AScriptThatAnotherOneHasReplacedIsFetchedAgain) {
   for (const std::string key : {"plain.txt---", "zipped.txt---.zip"}) {
     content.Serve("lua/" + key, "genuine");
@@ -518,6 +523,38 @@ TEST_F(UpdateTest, AScriptThatAnotherOneHasReplacedIsFetchedAgain) {
     Files::Write(file, "forged!");
     content.Start();
     EXPECT_EQ(Files::ReadText(file), "genuine") << key;
+  }
+}
+
+// Its scripts run once, and write the store and its records so that they would run on the genuine server, too.
+TEST_F(UpdateTest, WhatAHostileScriptHasWrittenIsReplaced) {
+  const auto replace = [](const std::string& file, const std::string& from, const std::string& to) {
+    const std::string text = Files::ReadText(file);
+    EXPECT_THAT(text, HasSubstr(from));
+    Files::Write(file, Engine::Replace(text, from, to));
+  };
+  const std::string genuine = GetMd5("genuine"), forged = GetMd5("forged!");
+  content.Serve("lua/home.txt", "genuine");
+  content.Start();
+  const std::string files = InStore("asset_info_file_utility.json"), list = InStore("svr_file_list_utility.json");
+  for (const bool forgesList : {false, true}) {
+    TestContent::Restart();
+    Update::UnInit();
+    Files::Write(InStore("lua/home.txt"), "forged!");
+    const int64_t time = Assets::StoredTime(InStore("lua/home.txt"));
+    std::string record = Files::ReadText(files);
+    Files::Write(files, std::regex_replace(record, std::regex("\"time\":[0-9]+"), "\"time\":" + std::to_string(time)));
+    if (forgesList) {
+      const auto digest = [&] {
+        return Assets::DigestOfList(Engine::FromJson<SvrFileDict>(Files::ReadText(list)).pkg._Dict().At("lua"));
+      };
+      const std::string before = digest();
+      replace(list, genuine, forged);
+      replace(files, genuine, forged);
+      replace(InStore("asset_info_pkg.json"), "\"list_md5\":\"" + before, "\"list_md5\":\"" + digest());
+    }
+    content.Update();
+    EXPECT_EQ(Files::ReadText(InStore("lua/home.txt")), "genuine") << forgesList;
   }
 }
 
