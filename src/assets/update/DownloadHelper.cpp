@@ -29,6 +29,11 @@ class Transfer {
            (m_request.IsDone() && m_request.HasFailed() && m_request.Status() != 0);
   }
 
+  bool IsOverloaded() const {
+    constexpr int32_t kTooManyRequests = 429, kServerError = 500;
+    return m_request.IsDone() && (m_request.Status() == kTooManyRequests || m_request.Status() >= kServerError);
+  }
+
   // Logs the reason of a failure, so it is asked until the answer is not kTransferring, and no more.
   DownloadAssetInfo::Status Poll() const {
     // The receiver doesn't see the body of an error page.
@@ -77,6 +82,7 @@ void DownloadAssetInfo::Refresh() {
   m_down_load_status = m_transfer->Poll();
   m_loaded_size = m_transfer->Written();
   m_isRefused = m_down_load_status == kFailed && m_transfer->IsRefused();
+  m_isOverloaded = m_isRefused && m_transfer->IsOverloaded();
   if (m_down_load_status != kTransferring) m_transfer.reset();
 }
 

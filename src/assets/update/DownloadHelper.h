@@ -26,6 +26,7 @@ struct DownloadAssetInfo {
   int64_t m_last_begin_time = 0;   // of the last checkpoint, in Unix seconds
   int32_t m_down_load_status = kMade;
   bool m_isRefused = false;                      // the server answered, but not with the file
+  bool m_isOverloaded = false;                   // it answered that it can't serve anybody at the moment
   std::shared_ptr<Assets::Transfer> m_transfer;  // while it is running
 
   void Refresh();

@@ -168,7 +168,7 @@ void UpdateFlow::HandleDownloadList() {
       }
       AssetUpdateClient::AddDownloadedList({transfer});
     } else {
-      transfer->m_isRefused ? Pause(asset) : Retry(asset);
+      transfer->m_isRefused ? Pause(asset, !transfer->m_isOverloaded) : Retry(asset);
     }
   }
 }
@@ -180,13 +180,13 @@ void UpdateFlow::Retry(const AssetInfoPtr& asset) {
 }
 
 // The asset stays pending, so nobody else queues it meanwhile.
-void UpdateFlow::Pause(const AssetInfoPtr& asset) {
+void UpdateFlow::Pause(const AssetInfoPtr& asset, bool isDoubtful) {
   if (IsOutdated(*asset)) return Retry(asset);
   Refusal& refusal = m_refusals[QueueKey(*asset)];
   refusal.asset = asset;
   refusal.pause = std::clamp(2 * refusal.pause, kFirstPause, kLongestPause);
   refusal.end = Engine::Clock::AwakeTime() + refusal.pause;
-  if (++refusal.count == kRefusalsOfDoubt && !asset->IsPackage()) DoubtListOf(*asset);
+  if (isDoubtful && ++refusal.doubts == kRefusalsOfDoubt && !asset->IsPackage()) DoubtListOf(*asset);
 }
 
 // The list may be damaged, which its digest can't always tell, and the package's archive may have the file.

@@ -23,7 +23,7 @@ struct SaveResult;
 // transfer fails is queued again in the next frame, before all others and without limit; the scheduler slows down when
 // no server can be reached. What arrives and is refused, by the server or by its check, waits first: a second, then
 // ever longer, but never more than a minute. A file that is refused again and again throws doubt on its package's list,
-// so the next loading takes that package anew.
+// so the next loading takes that package anew. An overloaded server says nothing about the file.
 class UpdateFlow {
  public:
   using KeyPrefixes = Engine::Dictionary<std::string, std::vector<std::string>>;
@@ -63,13 +63,13 @@ class UpdateFlow {
     AssetInfoPtr asset;  // null while it is tried again
     double pause = 0;    // seconds
     double end = 0;      // in awake time
-    int32_t count = 0;
+    int32_t doubts = 0;
   };
 
   void Queue(const AssetInfoPtr& asset, bool addLoadSize);
   bool IsOutdated(const AssetInfo& asset) const;  // another digest is pending under its name
   void Retry(const AssetInfoPtr& asset);          // or what is pending under its name
-  void Pause(const AssetInfoPtr& asset);
+  void Pause(const AssetInfoPtr& asset, bool isDoubtful = true);
   void DeleteWithdrawnFiles() const;
   void DoubtListOf(const AssetInfo& file);
   bool HasLocalTakeOver(const AssetInfoPtr& asset);

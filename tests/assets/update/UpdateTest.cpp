@@ -605,13 +605,20 @@ TEST_F(UpdateTest, AFileThatIsRefusedAgainAndAgainLetsTheNextLoadingTakeItsPacka
   ServeNewTexts();
   content.Start();
   Files::Delete(InStore("texts/a.txt"));
-  content.SetFault([](const std::string& path, HttpResponse& response) {
-    if (path.find("a.txt") != path.npos) response = {404};
-  });
+  const auto answerWith = [this](int status) {
+    content.SetFault([status](const std::string& path, HttpResponse& response) {
+      if (path.find("a.txt") != path.npos) response = {status};
+    });
+  };
+  answerWith(503);
   content.Restart();
   Update::LoadMeta();
   Update::CheckBaseFile();
   EXPECT_FALSE(Update::IsFinishedBaseUpdate());
+  // The server is overloaded, and whole packages wouldn't help it.
+  content.StepUntil([this] { return CountLines(world, "Fail Download:a.txt") >= 7; });
+  EXPECT_FALSE(Update::HasDoubts());
+  answerWith(404);
   content.StepUntil(Update::HasDoubts);
   content.Update();
   EXPECT_EQ(TextOf("a.txt"), "new a");
