@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "assets/update/ContentRecords.h"
@@ -49,7 +50,7 @@ class PackageVersions {
   // take a record beside another version's list for a pair.
   bool WriteUnsure() const;
   bool Write() const;
-  void EndChanges() { m_changed.clear(); }
+  std::set<std::string, std::less<>> TakeChanged() { return std::exchange(m_changed, {}); }
 
  private:
   JSONObject EntryOf(std::string_view package) const;

@@ -121,11 +121,12 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const std::string& package = m_asset.m_pkg_name;
   Archive archive(archivePath);
   const std::vector<std::string_view> keys = KeysOf(archive);
-  const size_t listIndex = std::ranges::find(keys, FileListName(package)) - keys.begin();
-  if (listIndex == keys.size()) throw FormatError("It has no " + FileListName(package) + ".");
+  const std::string listName = FileListName(package);
+  const size_t listIndex = std::ranges::find(keys, listName) - keys.begin();
+  if (listIndex == keys.size()) throw FormatError("It has no " + listName + ".");
   std::vector<std::string> leftOut;
-  PackageFileList list =
-      PackageFileList::Read(Engine::TextOf(archive.Read(listIndex, kMostUnpacked)), package, leftOut);
+  const std::vector<uint8_t> listText = archive.Read(listIndex, kMostUnpacked);
+  PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
 
   std::vector<AssetInfo> wanted;
   for (size_t index = 0; index < keys.size(); ++index) {
@@ -137,18 +138,17 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
     file.m_is_local = InitAssetInfoStatus(file, m_shipped, m_downloaded, PathOf(file.m_asset_name));
     if (file.IsOnDevice()) continue;
-    staged.push_back(PathOf(file.m_asset_name) + PERSIST_EXP);
-    StageEntry(archive.Read(index, file.m_size), file);
+    Stage(file.m_asset_name, ContentOf(archive.Read(index, file.m_size), file), staged);
     wanted.push_back(std::move(file));
   }
+  Stage(listName, listText, staged);
 
   Files::Flush(staged);
   for (AssetInfo& file : wanted) {
-    const std::string path = PathOf(file.m_asset_name);
-    MakeRoomFor(path);
-    Files::Move(path + PERSIST_EXP, path);
+    const std::string path = MoveIntoPlace(file.m_asset_name);
     result.files.push_back({std::move(file), StoredTime(path)});
   }
+  MoveIntoPlace(listName);
   // The store holds files under their names, never under their whole keys.
   for (const std::string& name : Files::ListFiles(m_folder)) {
     if (list.files._Dict().Contains(name)) Files::Delete(PathOf(name));
@@ -157,13 +157,24 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   result.list = std::move(list);
 }
 
-// Writes the entry under its temporary name.
-void SaveJob::StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const {
-  if (!CheckDigest(file, GetMd5(bytes))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
-  if (HasFeature(file.m_param, FEATURE_ZIP)) bytes = FirstFileOf(Archive(std::move(bytes)));
-  const std::string temporary = PathOf(file.m_asset_name) + PERSIST_EXP;
-  MakeRoomFor(temporary);
-  Files::Write(temporary, bytes);
+// What the store has of an entry.
+std::vector<uint8_t> SaveJob::ContentOf(std::vector<uint8_t> entry, const AssetInfo& file) const {
+  if (!CheckDigest(file, GetMd5(entry))) throw FormatError("\"" + file.m_asset_key + "\" is damaged.");
+  return HasFeature(file.m_param, FEATURE_ZIP) ? FirstFileOf(Archive(std::move(entry))) : entry;
+}
+
+// Writes a file under its temporary name.
+void SaveJob::Stage(std::string_view name, const std::vector<uint8_t>& bytes, std::vector<std::string>& staged) const {
+  staged.push_back(PathOf(name) + PERSIST_EXP);
+  MakeRoomFor(staged.back());
+  Files::Write(staged.back(), bytes);
+}
+
+std::string SaveJob::MoveIntoPlace(std::string_view name) const {
+  const std::string path = PathOf(name);
+  MakeRoomFor(path);
+  Files::Move(path + PERSIST_EXP, path);
+  return path;
 }
 
 }  // namespace Assets

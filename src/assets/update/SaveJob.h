@@ -29,7 +29,8 @@ struct SaveResult {
 // so it can run on the save worker while the main thread changes the records.
 //
 // A package is taken whole: every wanted entry of its archive is unpacked, checked and flushed before the first one
-// gets its final name, and after a failure the old content is still there.
+// gets its final name, and after a failure the old content is still there. Its list comes last. It stays until the base
+// check has saved all lists, so that a game which ends before needn't fetch the package again.
 class SaveJob {
  public:
   SaveJob(AssetInfoPtr asset, double startedAt);  // on the main thread; the download's start in awake time
@@ -44,7 +45,9 @@ class SaveJob {
   void SaveSingleFile(const std::string& temporary, const std::string& path, SaveResult& result) const;
   void SavePackage(const std::string& archivePath, SaveResult& result) const;
   void UnZipForce(const std::string& archivePath, SaveResult& result, std::vector<std::string>& staged) const;
-  void StageEntry(std::vector<uint8_t> bytes, const AssetInfo& file) const;
+  std::vector<uint8_t> ContentOf(std::vector<uint8_t> entry, const AssetInfo& file) const;
+  void Stage(std::string_view name, const std::vector<uint8_t>& bytes, std::vector<std::string>& staged) const;
+  std::string MoveIntoPlace(std::string_view name) const;
 
   AssetInfoPtr m_record;
   AssetInfo m_asset;

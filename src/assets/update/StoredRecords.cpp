@@ -9,6 +9,7 @@
 #include "assets/update/StorePaths.h"
 #include "core/cipher/Digests.h"
 #include "core/files/CrashSink.h"
+#include "engine/device/Guarded.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/RecordJson.h"
@@ -53,14 +54,20 @@ bool CheckPkgAndSetRight(JSONObject& record) {
   return false;
 }
 
-// Forgets the files of withdrawn versions.
+// Forgets the files of withdrawn versions. An unlisted one that is there may be of a version that is being taken.
 void RemoveUnlisted(StoredFiles& stored, const SvrFilePkgDict& lists) {
   std::unordered_set<std::string> listed;
   for (const auto& [package, files] : lists._Dict()) {
     for (const auto& [key, item] : files._Dict()) listed.insert(package + "/" + std::string(NameOfKey(key)));
   }
-  stored.RemoveIf(
-      [&](const std::string& package, const std::string& name) { return !listed.contains(package + "/" + name); });
+  stored.RemoveIf([&](const std::string& package, const std::string& name) {
+    return !listed.contains(package + "/" + name) && StoredTime(StoreFile(package, name)) == 0;
+  });
+}
+
+// The list of a package that was unpacked since the last base check.
+std::string UnpackedList(std::string_view package) {
+  return StoreFile(package, FileListName(package));
 }
 
 // Says whose shipped folder the records belong to. Beside the store, which may be wiped.
@@ -159,9 +166,25 @@ bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view p
     if (AwaitsBaseCheck() && m_versions.Rename(package, serverEntry)) pkg_update = true;
     return true;
   }
-  const JSONObject shipped = AwaitsBaseCheck() ? ShippedEntries().GetField(package) : nullptr;
-  return IsShippedEntry(shipped) && shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5") &&
-         TakeShippedVersion(package);
+  if (!AwaitsBaseCheck()) return false;
+  const JSONObject shipped = ShippedEntries().GetField(package);
+  const bool isShipped =
+      IsShippedEntry(shipped) && shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5");
+  return (isShipped && TakeShippedVersion(package)) || TakeUnpackedVersion(serverEntry, package);
+}
+
+// The game has ended between the unpacking of the package and the base check.
+bool StoredRecords::TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package) {
+  const std::string text = CFileUtil::LoadDecryptString(UnpackedList(package));
+  if (text.empty()) return false;
+  return Engine::Guarded(false, [&] {
+    std::vector<std::string> leftOut;
+    PackageFileList list = PackageFileList::Read(text, package, leftOut);
+    if (DigestOfList(list.files) != RequireText(serverEntry, "op_md5")) return false;
+    SaveServerFileList(package, std::move(list));
+    SetPackageEntry(package, serverEntry);
+    return true;
+  });
 }
 
 bool StoredRecords::HasWithdrawn() {
@@ -223,11 +246,14 @@ const SvrFileDict& StoredRecords::BeginBaseCheck() {
 
 void StoredRecords::EndBaseCheck() {
   // In this order, because an older program takes the package record and the list for a pair.
-  if (pkg_update && m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList()) m_versions.Write();
+  const bool isSaved =
+      !pkg_update || (m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList() && m_versions.Write());
+  for (const std::string& package : m_versions.TakeChanged()) {
+    if (isSaved) CFileUtil::DeleteFile(UnpackedList(package));
+  }
   const std::string build = DigestOfBuild();
   if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(build)) CFileUtil::SaveFile(BuildNote(), build);
   pkg_update = false;
-  m_versions.EndChanges();
   m_local_file_data = {};
   m_raw_file_data = {};
   m_local_server_file_data.reset();
@@ -256,6 +282,7 @@ void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& 
 void StoredRecords::DoubtPackage(std::string_view package) {
   m_versions.RemoveEntry(package);
   m_versions.Write();
+  CFileUtil::DeleteFile(UnpackedList(package));
 }
 
 void StoredRecords::AddFile(std::string_view package, std::string_view key, StoredFileItem item) {

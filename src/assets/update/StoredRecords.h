@@ -75,6 +75,7 @@ class StoredRecords {
   const JSONObject& ShippedEntries();
   const SvrFilePkgDict& ShippedLists();
   bool TakeShippedVersion(std::string_view package);
+  bool TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package);
   void SetList(std::string_view package, SvrFilePkg files);
   void TakeAnnounced();
   bool IsUsable() const;

@@ -71,8 +71,9 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
   for (const auto& [asset, isNeeded] : absent) {
     if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
   }
-  if (records.IsAnnounced()) DeleteWithdrawnFiles();
+  const bool isAnnounced = records.IsAnnounced();
   records.EndBaseCheck();
+  if (isAnnounced) DeleteWithdrawnFiles();
 }
 
 // Whatever else the store has belongs to former versions, and no list leads to it any more.

@@ -470,6 +470,29 @@ TEST_F(UpdateTest, ThePackageRecordHasTheEntryThatWasQueued) {
   EXPECT_EQ(TextOf("a.txt"), "newest a");
 }
 
+TEST_F(UpdateTest, AnInterruptedUpdateFetchesNoPackageTwice) {
+  ServeNewTexts();
+  content.Serve("texts/zipped.txt---.zip", "zipped");
+  content.Serve("other/c.txt", "c");
+  const auto requestsFor = [this](std::string_view package) {
+    const auto isForPackage = [&](const HttpRequest& request) { return request.path.starts_with(package); };
+    const std::vector<HttpRequest> requests = content.primary.Requests();
+    return std::ranges::count_if(requests, isForPackage);
+  };
+  content.SetFault([](const std::string& path, HttpResponse& response) {
+    if (path.starts_with("/other")) response = {404};
+  });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil([] { return !Update::IsBusy(); });  // the other package waits after its refusal
+  content.SetFault({});
+  content.Update();
+  EXPECT_EQ(requestsFor("/texts"), 1);
+  EXPECT_EQ(TextOf("a.txt") + TextOf("b.txt") + TextOf("zipped.txt"), "new anew bzipped");
+  EXPECT_EQ(TextsOffline(), "new a, new b");
+}
+
 // The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it
 // since.
 TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
