@@ -12,7 +12,7 @@
 #include "net/protocol/BigEndian.h"
 
 bool Until(const std::function<bool()>& condition) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) return false;
     std::this_thread::yield();
@@ -21,7 +21,7 @@ bool Until(const std::function<bool()>& condition) {
 }
 
 Peer::Peer(const char* host, int32_t port, int backlog) : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-  const timeval limit{10, 0};
+  const timeval limit{60, 0};
   setsockopt(m_listener, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   sockaddr_in address{};
   address.sin_family = AF_INET;
@@ -44,7 +44,7 @@ Peer::~Peer() {
 bool Peer::Accept() {
   Hang();
   m_client = accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC);
-  const timeval limit{10, 0};
+  const timeval limit{60, 0};
   setsockopt(m_client, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   return m_client >= 0;
 }

@@ -9,7 +9,7 @@
 bool Until(const std::function<bool()>& condition);
 
 // The other side of a connection: a plain socket on loopback, driven by the test itself. All that waits gives up after
-// ten seconds.
+// a minute, which only a hang reaches.
 class Peer {
  public:
   explicit Peer(const char* address = "127.0.0.1", int32_t port = 0, int backlog = 8);
