@@ -255,9 +255,10 @@ class History {
 
   GameRun Start(const GameServer& server, int killedAtRename, int steps = 0) {
     m_steps = steps;
+    // Frames don't wait for the operators, whose disk may be slow. So many take more than a minute.
     return RunGameUntil(killedAtRename,
                         {"--content", m_world.folder / "content", "--data", m_world.folder / "data", "--server",
-                         "127.0.0.1:" + std::to_string(server.Port()), "--frames", "200000", "--step", "0.02"});
+                         "127.0.0.1:" + std::to_string(server.Port()), "--frames", "10000000", "--step", "0.02"});
   }
   void StartAgain() {
     const size_t requests = m_host->Requests().size();
