@@ -335,6 +335,18 @@ TEST_F(StoryVideos, ALoopEndsByTheNextVideoOrWhenItIsSwitchedOff) {
   EXPECT_EQ(Player().videoPlayer->speed, 1);
 }
 
+TEST_F(StoryVideos, AnEndlessVideoIsNamedWhenTheStoryWaitsForIt) {
+  for (const auto& [loop, speed] : {std::pair("true", "1"), std::pair("false", "0")}) {
+    world.log.Clear();
+    Play(Video("film", loop) + "<VideoPlayNode name=\"pace\" Speed=\"" + speed + "\"/>",
+         "start>film start>pace film>end");
+    Step(120);
+    EXPECT_EQ(Running(), "film");
+    EXPECT_THAT(world.log.Texts(Engine::LogType::Warning),
+                ElementsAre(HasSubstr("\"film\" waits for the end of a video")));
+  }
+}
+
 TEST_F(StoryVideos, AVideoThatFollowsAnInterruptedOneRunsBesideTheNewOne) {
   Play(Video("first") + Video("second") + Video("third") + Event("cut", {"cut"}),
        "start>first first>second start>cut cut>third");

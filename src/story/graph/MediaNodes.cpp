@@ -30,7 +30,7 @@ void AVProVideoNode::UpdateNode(float) {
 }
 
 std::string AVProVideoNode::WaitsForScripts() const {
-  return curGraph->IsVideoLooping() ? "the end of a video that begins again and again" : "";
+  return curGraph->IsVideoEndless() ? "the end of a video that begins again and again or stands still" : "";
 }
 
 void AVProVideoNode::OnPlayEnd(const Engine::Value&) {

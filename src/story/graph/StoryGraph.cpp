@@ -253,8 +253,9 @@ bool StoryGraph::HasVideoFailed() const {
   return Player() && Player()->HasVideoFailed();
 }
 
-bool StoryGraph::IsVideoLooping() const {
-  return HasVideo() && Player()->videoPlayer && Player()->videoPlayer->loop;
+bool StoryGraph::IsVideoEndless() const {
+  const Engine::VideoPlayer* video = HasVideo() ? Player()->videoPlayer.Get() : nullptr;
+  return video && (video->loop || video->speed <= 0);
 }
 
 float StoryGraph::VideoTime() const {

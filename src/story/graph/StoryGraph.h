@@ -68,8 +68,8 @@ class StoryGraph : public Engine::Graph {
   void HideVideo() const;
   bool HasVideo() const;        // false from the moment the video is hidden, which ends it
   bool HasVideoFailed() const;  // the video that was asked for last can't be played
-  bool IsVideoLooping() const;
-  float VideoTime() const;  // from 0 to 1
+  bool IsVideoEndless() const;  // it begins again and again, or stands still
+  float VideoTime() const;      // from 0 to 1
   void SetVideoLoop(bool loop) const;
   void SetPlayBackSpeed(float speed) const;
   void PlaySoundEffect(Engine::AudioClip* clip) const;
