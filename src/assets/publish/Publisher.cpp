@@ -134,10 +134,21 @@ void CheckNames(const PublishedContent& content, const std::string& baseVersion)
   }
 }
 
+// Without a word such a file, a font of the system for instance, would be withdrawn from all players.
+void WarnOfDeadLinks(const std::string& source) {
+  constexpr auto kOptions = std::filesystem::directory_options::follow_directory_symlink;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(source, kOptions)) {
+    if (entry.exists()) continue;
+    Engine::Log::Warning("\"" + entry.path().string() + "\" is left out: it links to a file that is missing.");
+  }
+}
+
 PublishedContent ReadSources(const Publisher& publisher, Staging& staging) {
   PublishedContent content;
   for (const std::string& source : publisher.sources) {
-    for (const std::string& name : Files::ListFolders(source)) {
+    const std::vector<std::string> names = Files::ListFolders(source);
+    WarnOfDeadLinks(source);
+    for (const std::string& name : names) {
       PublishedPackage package;
       AddAssetsBelow(staging, package, source + "/" + name, "");
       package.merge(content[name]);  // which takes only the names that it lacks

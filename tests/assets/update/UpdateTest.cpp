@@ -408,6 +408,12 @@ TEST_F(UpdateTest, PublishingAgainReplacesOnlyServedFilesThatAreDamaged) {
     EXPECT_EQ(std::filesystem::last_write_time(folder / file) == before, file != served[0]) << file;
 }
 
+TEST_F(UpdateTest, PublishingWarnsOfALinkToAMissingFile) {
+  std::filesystem::create_symlink(world.folder / "nowhere.ttf", world.folder / "packages/texts/font.ttf");
+  content.Publish();
+  EXPECT_EQ(CountLines(world, "packages/texts/font.ttf\" is left out"), 2);  // of what is shipped and of what is served
+}
+
 TEST_F(UpdateTest, AFileOfWhateverNameReachesThePlayerOrIsNotPublished) {
   const char* const good[] = {"op_other.json",  "caf\xc3\xa9.txt",  "a b+c&d.txt", "a%20b.txt",
                               "[a]@b;c=d!.txt", "a:b,c.txt",        ".txt",        "x@y.txt",
