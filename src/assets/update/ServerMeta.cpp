@@ -51,6 +51,26 @@ std::string EntryKey(const AssetInfo& archive) {
   return archive.m_pkg_name + "/" + archive.m_md5;
 }
 
+// The catalogue's records of the archives that the device needs. It may still have those of an earlier meta under their
+// names.
+std::vector<AssetInfoPtr> OutdatedOf(const std::vector<AssetInfo>& archives, const JSONObject& packages,
+                                     bool isOurPublisher) {
+  using Publisher = PackageVersions::Publisher;
+  const Publisher publisher = isOurPublisher ? Publisher::Ours : Publisher::Unknown;
+  const bool isOwnEnvironment = IsUrlOfEnvironment(Catalogue::Current().packageUrls.primary);
+  std::vector<AssetInfoPtr> outdated;
+  for (const AssetInfo& archive : archives) {
+    AssetInfoPtr record = Catalogue::Current().Add(archive);
+    if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
+      record = std::make_shared<AssetInfo>(archive);
+    }
+    const JSONObject entry = packages.GetField(archive.m_pkg_name);
+    if (!isOwnEnvironment || !StoredRecords::Current().HasVersion(entry, archive.m_pkg_name, publisher))
+      outdated.push_back(std::move(record));
+  }
+  return outdated;
+}
+
 }  // namespace
 
 ServerMeta& ServerMeta::Current() {
@@ -77,35 +97,23 @@ void ServerMeta::Load(const JSONObject& meta) {
   }
 
   const Catalogue::BaseUrls urls{RequireText(meta, "url"), RequireText(meta, "url_bak")};
-  std::string version = RequireText(meta, "version");
+  const std::string version = RequireText(meta, "version");
   const JSONObject reloadFlag = meta.GetField("reload_flag");
   if (!reloadFlag.IsInt()) throw Engine::FormatError("The content server's \"reload_flag\" is missing or no integer.");
-  std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
+  const std::vector<AssetInfo> archives = ArchivesOf(packages, RequireText(meta, "base_version"));
   const std::string content = VersionOfContent(DigestsOf(packages));
-  using Publisher = PackageVersions::Publisher;
-  const Publisher publisher = version == content ? Publisher::Ours : Publisher::Unknown;
-
   const Catalogue::BaseUrls fileUrls{OptionalText(meta, "file_url"), OptionalText(meta, "file_url_bak")};
 
   flow.InitDownLoadSize();
   flow.EndPauses();
   Catalogue::Current().packageUrls = urls;
   StoredRecords::Current().SetAnnounced(packages.keys(), fileUrls.primary, fileUrls.backup);
-  m_pkg_version = std::move(version);
+  m_pkg_version = version;
   m_text = meta.print();
-  const bool isOwnEnvironment = IsUrlOfEnvironment(urls.primary);
-  std::vector<AssetInfoPtr> outdated;
-  for (AssetInfo& archive : archives) {
-    const JSONObject entry = packages.GetField(archive.m_pkg_name);
-    m_entries.Set(EntryKey(archive), entry.print());
-    // The catalogue may still have the archive of an earlier meta under this name.
-    AssetInfoPtr record = Catalogue::Current().Add(archive);
-    if (record->m_md5 != archive.m_md5 || record->m_timestamp != archive.m_timestamp) {
-      record = std::make_shared<AssetInfo>(archive);
-    }
-    if (!isOwnEnvironment || !StoredRecords::Current().HasVersion(entry, archive.m_pkg_name, publisher))
-      outdated.push_back(record);
+  for (const AssetInfo& archive : archives) {
+    m_entries.Set(EntryKey(archive), packages.GetField(archive.m_pkg_name).print());
   }
+  const std::vector<AssetInfoPtr> outdated = OutdatedOf(archives, packages, version == content);
   if (!BinDatabase::LoginOver()) {
     m_offered.clear();
   } else if (reloadFlag.AsInt() == 1 && (!outdated.empty() || StoredRecords::Current().HasWithdrawn())) {
