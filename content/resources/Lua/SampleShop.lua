@@ -78,6 +78,15 @@ function SampleShop.Awaited()
   if FindPaid(IapManager.m_last_failed_iap_purchase_info_record_dict) then return "payment" end
 end
 
+-- Whether the payment of another account on this device is pending for that product. The store doesn't sell it meanwhile.
+function SampleShop.IsPaidByAnother(productId)
+  for _, record in pairs(IapManager.m_last_failed_iap_purchase_info_record_dict) do
+    local isPaid = record.m_product_id == productId and record.m_transaction_id ~= ""
+    if isPaid and not SampleShop.IsOwn(record.user_id) then return true end
+  end
+  return false
+end
+
 local function Result()
   local code, answer = IapManager.GetLastErrorCode(), IapManager.GetFailedErrorCode()
   local wasCreditedBefore = code == NOT_CREDITED and answer >= 37100 and answer <= 37199

@@ -53,6 +53,21 @@ TEST_F(ShopTour, APendingPaymentIsNoCredit) {
   });
 }
 
+TEST_F(ShopTour, ThePendingPaymentOfAnotherAccountIsNamed) {
+  game.Server().GetLedger().SpoilNext(Mishap::Refusal, 37600);
+  tour.Visit("Shop", [&] {
+    Tap("small");
+    AwaitStatus("payment is pending");
+    SampleGame::Ask("UtilUserData.SetUserId(2002)");
+    AwaitStatus("no real money");
+    Tap("small");
+    AwaitStatus("Another player's payment");
+    Tap("large");
+    AwaitStatus("Thank you!");
+    Leave();
+  });
+}
+
 TEST_F(ShopTour, AVoidPurchaseFreesTheShop) {
   game.Server().GetLedger().SpoilNext(Mishap::Refusal, 37200);
   tour.Visit("Shop", [&] {

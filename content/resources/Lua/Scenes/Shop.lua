@@ -36,9 +36,12 @@ local function UpdateStatus()
 end
 table.insert(OnUpdate, UpdateStatus)
 
-local function Explain(code, answer)
+local function Explain(product, code, answer)
   if code == 0 then return THANKS end
   if code == 10110 then return "You have cancelled the purchase." end
+  if code == 10104 and SampleShop.IsPaidByAnother(product) then
+    return "Another player's payment for these gems is pending on this device. Until then the store sells only others."
+  end
   if code == 10105 and answer >= 37200 and answer <= 37299 then
     return "This purchase is void, because its payment was taken back."
   end
@@ -50,7 +53,8 @@ local function Explain(code, answer)
 end
 
 local function Buy(button)
-  SampleShop.Buy(PRODUCTS[button], OFFER, function(code, answer) news = Explain(code, answer) end)
+  local product = PRODUCTS[button]
+  SampleShop.Buy(product, OFFER, function(code, answer) news = Explain(product, code, answer) end)
   UpdateStatus()
 end
 
