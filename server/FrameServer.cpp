@@ -17,7 +17,10 @@ constexpr size_t kCommandsInFrame = UINT8_MAX, kLastFrame = UINT16_MAX;
 // Whether it is one of the commands that frames carry, for that player's own hero.
 bool IsOwnCommand(const MavoGame::NetMessage& message, int64_t userId) {
   using namespace MavoGame;
-  const auto isOwn = [userId](EThingType type, int64_t id) { return type == THINGCLASS_ACTOR && id == userId; };
+  // The game has negative numbers for players above 2,147,483,647, also when it has joined with the server's own.
+  const auto isOwn = [userId](EThingType type, int64_t id) {
+    return type == THINGCLASS_ACTOR && (id == userId || id == static_cast<int32_t>(userId));
+  };
   if (auto* move = dynamic_cast<const FspPlayerMove*>(&message)) return isOwn(move->m_thingType, move->m_thingId);
   if (auto* turn = dynamic_cast<const FspPlayerRotation*>(&message)) return isOwn(turn->m_thingType, turn->m_thingId);
   if (auto* use = dynamic_cast<const FspPlayerSkill*>(&message)) return isOwn(use->m_senderType, use->m_senderId);
