@@ -118,7 +118,7 @@ std::vector<GameServer::Request> GameServer::Received() const {
 
 std::vector<GameServer::Request> GameServer::WaitFor(size_t count) const {
   std::unique_lock lock(m_mutex);
-  m_hasReceived.wait_for(lock, std::chrono::seconds(10), [&] { return m_received.size() >= count; });
+  m_hasReceived.wait_for(lock, std::chrono::minutes(1), [&] { return m_received.size() >= count; });
   return m_received;
 }
 

@@ -72,7 +72,7 @@ class GameServer {
   // Keeps all requests from now on, for the next three.
   void RecordRequests() { m_isRecording = true; }
   std::vector<Request> Received() const;
-  // Waits until there are that many requests and returns all; after ten seconds it returns what has come.
+  // Waits until there are that many requests and returns all; after a minute it returns what has come.
   std::vector<Request> WaitFor(size_t count) const;
   std::vector<Post> Posts() const;
 

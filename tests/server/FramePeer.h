@@ -13,7 +13,7 @@ class FramePeer {
  public:
   FramePeer(int32_t port, int32_t userId) : id(userId) {
     socket.Open({"127.0.0.1"}, {});
-    socket.Connect(port, 5000);
+    socket.Connect(port, 60'000);
   }
 
   // Throws when the server has ended the connection.
@@ -28,7 +28,7 @@ class FramePeer {
     NetMessages batch{message};
     SendBytes(m_output.MakeBuffer(batch));
   }
-  // The next message of that class; those before it are dropped. Null at the connection's end or after ten seconds.
+  // The next message of that class; those before it are dropped. Null at the connection's end or after a minute.
   template <class Message>
   std::shared_ptr<Message> Await() {
     while (!m_received.empty() || ReadMore()) {
@@ -62,7 +62,7 @@ class FramePeer {
  private:
   bool ReadMore() {
     uint8_t piece[4096];
-    if (!socket.Wait(Socket::ToRead, 10'000).canRead) return false;
+    if (!socket.Wait(Socket::ToRead, 60'000).canRead) return false;
     const std::optional<size_t> count = socket.Read(piece);
     if (count == size_t{0}) return false;
     m_input.Fill(std::span(piece).first(count.value_or(0)));

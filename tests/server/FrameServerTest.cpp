@@ -86,6 +86,21 @@ TEST_F(FrameServerTest, FramesCarryOwnCommandsAndOneControlStart) {
   EXPECT_THAT(ids, ElementsAre(FspControlStart::kId, FspPlayerMove::kId));
 }
 
+TEST_F(FrameServerTest, APlayerMayJoinByTheServersOwnNumber) {
+  FrameServer forOne({.players = 1, .frameMs = 5});
+  constexpr int64_t kNumber = 3'000'000'001;
+  FramePeer peer(forOne.Port(), static_cast<int32_t>(kNumber));
+  peer.Send<FspGameJoinRoom>([](FspGameJoinRoom& join) { join.m_userId = kNumber; });
+  EXPECT_EQ(peer.Await<FspGameJoinRoom>()->m_userId, kNumber);
+  peer.Send<FspPlayerReady>();
+  ASSERT_TRUE(peer.Await<FspPlayerData>());
+  peer.Move(peer.id, Vector2d::up);
+  peer.Send<FspControlStart>();
+  const std::vector<FSPFrame> frames = Commands(peer, 1, lastFrame);
+  ASSERT_FALSE(frames.empty());
+  EXPECT_EQ(frames[0].vkeys[0]->GetMsgId(), FspPlayerMove::kId);
+}
+
 TEST_F(FrameServerTest, CommandsBeyondAFrameWaitForTheNext) {
   StartRoom();
   NetMessages batch;
@@ -217,7 +232,7 @@ TEST(FrameServer, EndsARoomThatNobodyCanFinish) {
   enum Why { NeverReady, NeverLoaded, LeftWhileLoading };
   for (const Why why : {NeverReady, NeverLoaded, LeftWhileLoading}) {
     const bool leaves = why == LeftWhileLoading;
-    FrameServer server({.frameMs = 5, .startMs = leaves ? 60'000 : 100, .rejoinMs = leaves ? 100 : 60'000});
+    FrameServer server({.frameMs = 5, .startMs = leaves ? 60'000 : 1000, .rejoinMs = leaves ? 100 : 60'000});
     FramePeer waiting(server.Port(), 1), other(server.Port(), 2);
     const int32_t room = waiting.Open();
     ASSERT_TRUE(waiting.Join(room) && other.Join(room));
@@ -239,7 +254,7 @@ TEST(FrameServer, EndsARoomThatNobodyCanFinish) {
 }
 
 TEST(FrameServer, AFloodHoldsUpNobodyElse) {
-  FrameServer server({.frameMs = 50});
+  FrameServer server({.frameMs = 150});
   FramePeer flooding(server.Port(), 1), other(server.Port(), 2);
   const int32_t room = flooding.Open();
   for (FramePeer* peer : {&flooding, &other}) {

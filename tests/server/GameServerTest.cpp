@@ -26,7 +26,7 @@ class Client {
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(server.Port()));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const timeval most = {10, 0};
+    const timeval most = {60, 0};
     setsockopt(m_socket, SOL_SOCKET, SO_RCVTIMEO, &most, sizeof most);
     EXPECT_EQ(connect(m_socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
   }

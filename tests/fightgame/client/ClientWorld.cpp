@@ -1,5 +1,6 @@
 #include "ClientWorld.h"
 
+#include <chrono>
 #include <thread>
 
 #include "core/lua/LuaManager.h"
@@ -9,6 +10,7 @@
 #include "framework/config/Registry.h"
 #include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/StepUntil.h"
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
@@ -38,13 +40,11 @@ void ClientTest::Steps(int count) {
 }
 
 int ClientTest::StepsUntil(const std::function<bool()>& condition) {
-  for (int steps = 0; steps < 20'000; ++steps) {
-    if (condition()) return steps;
-    // Loads and frames come from other threads.
-    if (steps > 1500 || Server().IsWaitingForFrames()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  const auto step = [this] {
+    if (Server().IsWaitingForFrames()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     world.StepFixed();
-  }
-  throw std::runtime_error("the condition never held: " + Engine::Join(world.log.Texts(), "\n").substr(0, 1000));
+  };
+  return StepUntil(condition, 1500, world.log, step);
 }
 
 void ClientTest::StartSolo() {

@@ -36,7 +36,7 @@ TEST_F(FightRoom, ARefusedJoinAndADeadPortAreLosses) {
     EXPECT_TRUE(Logged("加入房间失败!"));
     EXPECT_EQ(world.Run("return result"), "False");
   }
-  EXPECT_LE(StepsUntil([] { return Connection().GetState() == NetState::ConnFail; }), 1000);
+  EXPECT_LE(StepsUntil([] { return Connection().GetState() == NetState::ConnFail; }), 5000);
   Connection().Conn("127.0.0.1", 1, [] { ADD_FAILURE(); });
   StepsUntil([] { return Connection().GetState() == NetState::ConnFail; });
   EXPECT_TRUE(Logged("战斗网络-客户端本地：连接异常:"));

@@ -1,20 +1,17 @@
 #include "fightgame/view/PanelWorld.h"
 
-#include <chrono>
-#include <thread>
-
 #include "core/lua/LuaManager.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
 #include "engine/content/Template.h"
 #include "engine/content/TemplateFormat.h"
 #include "engine/device/InputControl.h"
-#include "engine/values/Text.h"
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/sim/stage/FightStage.h"
 #include "framework/runtime/bridge/StartGamePara.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/StepUntil.h"
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
@@ -60,12 +57,7 @@ PanelTest::PanelTest(const FightFiles& files) {
 }
 
 void PanelTest::StepUntil(const std::function<bool()>& condition) {
-  for (int steps = 0; !condition(); ++steps) {
-    if (steps == 20'000)
-      throw std::runtime_error("timed out: " + Engine::Join(world.log.Texts(), "\n").substr(0, 1000));
-    if (steps > 300) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // loads come from other threads
-    world.StepFixed();
-  }
+  ::StepUntil(condition, 300, world.log, [this] { world.StepFixed(); });
 }
 
 void PanelTest::StartStage() {

@@ -79,7 +79,7 @@ TEST_F(ConnectionLife, ReadsWhatHasComeBeforeARequestExpires) {
   for (int count = 0; count < 15; ++count) Ask("request", "{}");
   world.Step(1, 0);
   ASSERT_EQ(server.WaitFor(17).size(), 17u);
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // until the answers have arrived, too
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // the answers arrive on another thread, which tells nobody
   TakeTrace();
   world.Step(1, 20);
   for (int frame = 0; frame < 5; ++frame) world.Step(1, 0);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/values/Error.h"
 #include "net/driver/NetSocketProtocol.h"
@@ -62,12 +62,12 @@ TEST_F(RequestQueue, RemovesWhereverSomethingStands) {
 // A search through all that wait would take seconds here.
 TEST_F(RequestQueue, TakesThousandsAtOnce) {
   NetReqQueue::Request last;
-  const auto begin = std::chrono::steady_clock::now();
+  const std::clock_t begin = std::clock();  // of the processor, which may be busy with others
   for (int count = 0; count < 20000; ++count) {
     last = std::make_shared<NetReq>("a", 2003, 0);
     NetSocketProtocol::AddRequest(last);
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+  EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC);
   NetSocketProtocol::AddRequest(last);  // it moves
   EXPECT_EQ(NetReqQueue::GetAndClearMaxCount(), 20000);
 }

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-// Asks again and again until it is so; false when that takes ten seconds.
+// Asks again and again until it is so; false when that takes a minute.
 bool Until(const std::function<bool()>& condition);
 
 // The other side of a connection: a plain socket on loopback, driven by the test itself. All that waits gives up after

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <thread>
 
 #include "base/runtime/GlobleConfig.h"
 #include "engine/device/Clock.h"
@@ -14,6 +13,7 @@
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/FightManagers.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/StepUntil.h"
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
@@ -64,13 +64,7 @@ void FightWorld::SetTable(eAllCSV id, std::string_view rows) {
 }
 
 int FightWorld::StepUntil(const std::function<bool()>& condition, double seconds) {
-  for (int frames = 0; frames < 3000; ++frames) {
-    if (condition()) return frames;
-    if (frames > 100) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // requests run on another thread
-    Step(1, seconds);
-  }
-  throw std::runtime_error("the condition never held; the log says: " +
-                           Engine::Join(log.Texts(), "\n").substr(0, 1000));
+  return ::StepUntil(condition, 100, log, [&] { Step(1, seconds); });
 }
 
 std::shared_ptr<Resource> FightWorld::Loaded(int32_t id) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <stdexcept>
-#include <thread>
 
 #include "core/lua/LuaManager.h"
 #include "engine/canvas/Canvas.h"
@@ -20,6 +19,7 @@
 #include "fightgame/view/hud/heads/HeadModule.h"
 #include "framework/config/Registry.h"
 #include "framework/runtime/bridge/StartGamePara.h"
+#include "support/StepUntil.h"
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
@@ -99,11 +99,7 @@ void HudTest::Tap(Engine::Node& node) {
 }
 
 void HudTest::StepUntil(const std::function<bool()>& condition) {
-  for (int steps = 0; !condition(); ++steps) {
-    if (steps == 20'000) throw std::runtime_error("the condition never held: " + Engine::Join(Errors(), "\n"));
-    if (steps > 1500) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // loads come from other threads
-    world.StepFixed();
-  }
+  ::StepUntil(condition, 1500, world.log, [this] { world.StepFixed(); });
 }
 
 void HudTest::StartStage() {

@@ -1,9 +1,6 @@
 #include "ViewWorld.h"
 
 #include <algorithm>
-#include <chrono>
-#include <stdexcept>
-#include <thread>
 
 #include "core/lua/LuaManager.h"
 #include "engine/content/Instantiate.h"
@@ -15,6 +12,7 @@
 #include "framework/config/Registry.h"
 #include "framework/config/csv/ResourceList.h"
 #include "framework/runtime/entities/ShaderMgr.h"
+#include "support/StepUntil.h"
 #include "support/fight/ShippedFightContent.h"
 
 namespace MavoGame {
@@ -53,12 +51,7 @@ std::vector<NewEntity*> ViewTest::EntitiesOf(int32_t resId) {
 }
 
 void ViewTest::StepUntil(const std::function<bool()>& condition, double seconds) {
-  for (int steps = 0; !condition(); ++steps) {
-    if (steps == 20'000)
-      throw std::runtime_error("it never came: " + Engine::Join(world.log.Texts(), "\n").substr(0, 900));
-    if (steps > 1500) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // loads come from other threads
-    world.Step(1, seconds);
-  }
+  ::StepUntil(condition, 1500, world.log, [&] { world.Step(1, seconds); });
 }
 
 void ViewTest::FinishLoads() {
