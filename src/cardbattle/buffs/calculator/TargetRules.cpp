@@ -75,7 +75,10 @@ constexpr TargetRule kRules[] = {
     {RandomThreeEnmey, UnitRules::RandomEnemies<3>},
     {RandomTwoEnmey, UnitRules::RandomEnemies<2>},
     {FollowTarget,
-     [](Query query) { return Buffs::One(query.card->HasFollowTarget() ? query.card->GetFollowTarget() : query.card); },
+     [](Query query) {
+       LogicCharacter* followed = query.card->GetFollowTarget();
+       return Buffs::One(followed ? followed : query.card);
+     },
      Single},
     {RandomThreeCardExcludeSelf, AreaRules::RandomThreeCardExcludeSelf},
     {TwoHighestAttackFriend, UnitRules::TwoHighestAttackFriend},

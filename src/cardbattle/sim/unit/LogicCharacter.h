@@ -58,7 +58,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   void UpdateTargetAndFreshDir(bool goToTarget);
   bool IsHaveTargetInRange() const;
   bool CheckSkillMustWalkToNormalAttackRange(const RPGBattleSkill* skill) const;
-  bool HasFollowTarget() const { return GetFollowTarget() != nullptr; }
+  bool HasFollowTarget() const;  // that it walks after
   LogicCharacter* GetFollowTarget() const { return m_card->round_buff_impact.follow_target; }
   bool HasBuff(int32_t effect_id) const { return GetBuff(effect_id) != nullptr; }
   BSMBuffBase* GetBuff(int32_t effect_id) const;  // the latest

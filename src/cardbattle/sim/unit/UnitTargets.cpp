@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
@@ -71,6 +72,13 @@ Vector3Fix LogicCharacter::StepToward(const Vector3Fix& place) const {
 }
 
 // -- The friend to follow
+
+// Of two who follow each other the stronger one leads. Otherwise they would run away together, for ever.
+bool LogicCharacter::HasFollowTarget() const {
+  const auto strength = [](const LogicCharacter* unit) { return std::pair(unit->m_card->m_force, -unit->m_card->id); };
+  const LogicCharacter* followed = GetFollowTarget();
+  return followed && (followed->GetFollowTarget() != this || strength(this) < strength(followed));
+}
 
 void LogicCharacter::FollowStep() {
   if (!HasFollowTarget()) return SwitchState(EnumCharacterState::FindTarget);

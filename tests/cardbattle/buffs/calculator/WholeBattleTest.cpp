@@ -137,6 +137,19 @@ TEST_F(WholeBattle, EnemiesAttackASideThatNeverComes) {
   EXPECT_EQ(battle->m_result_type, EnumRPGBattleResult::Defeated);
 }
 
+TEST_F(WholeBattle, TwoWhoFollowEachOtherStayInTheFight) {
+  Start("two_waves");
+  for (int i = 2; i < 5; ++i) Kill(Left(i));
+  for (int i = 0; i < 2; ++i) {
+    BSMBuffUtil::AddBuffToTarget(Left(i), Left(i), MakeEffect(EnumBSMBuffType::FollowMaxForceFriend, -1), 0);
+  }
+  ASSERT_EQ(Left(0)->GetFollowTarget(), Left(1));
+  ASSERT_EQ(Left(1)->GetFollowTarget(), Left(0));
+  FightOn();
+  EXPECT_TRUE(battle->m_battle_end);
+  EXPECT_NE(battle->m_result_type, EnumRPGBattleResult::TimeOut);
+}
+
 // Players leave an on-hook battle running for days, and scripts send an enemy for each that dies.
 TEST_F(WholeBattle, AnOnHookBattleGivesBackItsDeadAndItsBuffs) {
   auto spawn = std::make_shared<RPGBattleSpawnCharacter>();
