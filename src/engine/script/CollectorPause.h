@@ -15,12 +15,14 @@ class CollectorPause {
     if (m_lua) lua_gc(m_lua, LUA_GCSTOP);
   }
   ~CollectorPause() {
-    if (m_lua) lua_gc(m_lua, LUA_GCRESTART);
+    if (m_lua) Resume();
   }
   CollectorPause(const CollectorPause&) = delete;
   CollectorPause& operator=(const CollectorPause&) = delete;
 
  private:
+  void Resume() const;
+
   lua_State* const m_lua;
 };
 

@@ -70,6 +70,7 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   static ScriptState& Of(lua_State* lua);
   ScriptObjects& Objects() const { return *m_objects; }
   ScriptReferences& References() const { return *m_references; }
+  int& NextCollectorStep() { return m_nextCollectorStep; }  // see CollectorPause
 
   static void Describe(TypeInfo<ScriptState>& type);
 
@@ -108,9 +109,10 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   std::function<void(const std::string&)> m_report;
   std::optional<std::string> m_warning;  // the line that is being written; nothing while warnings are off
   int m_visits = 0;
-  bool m_isEnding = false;     // set together with one of the next two
-  bool m_isClosing = false;    // close at once
-  bool m_isAbandoned = false;  // close when nothing outside needs it
+  int m_nextCollectorStep = 0;  // due when so many kilobytes are in use
+  bool m_isEnding = false;      // set together with one of the next two
+  bool m_isClosing = false;     // close at once
+  bool m_isAbandoned = false;   // close when nothing outside needs it
 };
 
 // While set, it is called for each member that a script calls or reads.

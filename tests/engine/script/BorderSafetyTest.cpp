@@ -192,6 +192,21 @@ TEST_F(BorderSafety, NoFinalizerRunsInTheMiddleOfCpp) {
             "disturbed: ");
 }
 
+// Each collection would take milliseconds.
+TEST_F(BorderSafety, ManyChangesOfElementsCauseNoCollections) {
+  EXPECT_EQ(world.Run(R"(
+    local collections = 0
+    local function Arm() setmetatable({}, { __gc = function() collections = collections + 1 Arm() end }) end
+    Arm()
+    collectgarbage()
+    for i = 1, 5000 do
+      shelf.labels = { {} }
+      local garbage = {}
+    end
+    return collections < 10 and 'few' or collections)"),
+            "few");
+}
+
 TEST_F(BorderSafety, TheNullOfJsonIsNoKey) {
   world.Run("null, groups = require('rapidjson').null, shelf:Groups()");
   EXPECT_EQ(world.Run("return tostring(shelf.labels[null]) .. tostring(groups[null]) .. tostring(shelf[null])"),
