@@ -225,8 +225,13 @@ void PushMessage(lua_State* lua, const Message& message) {
 
 // ---- The module ----
 
+using OwnedTypes = std::unique_ptr<MessageTypes>;
+
+// A closing state ends them before the finalizers of older objects, which may still call the module.
 MessageTypes& TypesOf(lua_State* lua) {
-  return *static_cast<MessageTypes*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  const OwnedTypes& types = *static_cast<OwnedTypes*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  if (!types) throw NullReference("the script state was closed");
+  return *types;
 }
 
 std::string_view TextAt(lua_State* lua, int index) {
@@ -266,7 +271,7 @@ int DecodeMessage(lua_State* lua) {
 }
 
 int EndTypes(lua_State* lua) {
-  std::destroy_at(static_cast<MessageTypes*>(lua_touserdata(lua, 1)));
+  static_cast<OwnedTypes*>(lua_touserdata(lua, 1))->reset();
   return 0;
 }
 
@@ -278,7 +283,7 @@ int OpenMessages(lua_State* lua) {
                                     {"decode", Guarded<DecodeMessage>},
                                     {nullptr, nullptr}};
   luaL_newlibtable(lua, functions);
-  new (lua_newuserdatauv(lua, sizeof(MessageTypes), 0)) MessageTypes;
+  new (lua_newuserdatauv(lua, sizeof(OwnedTypes), 0)) OwnedTypes(std::make_unique<MessageTypes>());
   lua_createtable(lua, 0, 1);
   lua_pushcfunction(lua, EndTypes);
   lua_setfield(lua, -2, "__gc");

@@ -44,6 +44,21 @@ TEST_F(ScriptStateTest, ScriptsLoadTextAlone) {
   EXPECT_EQ(Run("os.execute('true')"), "Test:1: scripts cannot run programs or native code");
 }
 
+// Finalizers run in the reverse order of their objects' making, so that of the module's types comes first.
+TEST_F(ScriptStateTest, AFinalizerMayCallTheModulesOfAClosingState) {
+  std::vector<std::string> lines;
+  const int listener = Log::AddMainListener([&](const LogLine& line) { lines.push_back(line.text); });
+  scripts->AddNativeModule("pb");
+  Run(R"(
+    holder = setmetatable({}, { __gc = function()
+      Engine.Log.Info(select(2, pcall(pb.encode, 'google.protobuf.FileDescriptorSet', {})):match('[^\n]+'))
+    end })
+    pb = require('pb'))");
+  scripts->Close();
+  Log::RemoveListener(listener);
+  EXPECT_EQ(lines, std::vector<std::string>{"the script state was closed"});
+}
+
 TEST_F(ScriptStateTest, WarningsReachTheLogOnceTheyAreOn) {
   std::vector<std::string> lines;
   const int listener = Log::AddMainListener([&](const LogLine& line) { lines.push_back(line.text); });
