@@ -15,9 +15,10 @@ bool IsPart(const Ref<Node>& part, const Node& node) {
   return part && part->IsBelow(node);
 }
 
-bool IsHolding(const PointerEvent& event, const Node& node) {
-  return event.stage != PointerEvent::Stage::Decided &&
-         (IsPart(event.pressed, node) || IsPart(event.clicked, node) || IsPart(event.dragged, node));
+// Null where scripts have stored nil.
+bool IsHolding(const PointerEvent* event, const Node& node) {
+  return event && event->stage != PointerEvent::Stage::Decided &&
+         (IsPart(event->pressed, node) || IsPart(event->clicked, node) || IsPart(event->dragged, node));
 }
 
 void EndOne(PointerEvent& event, const Node& node) {
@@ -33,7 +34,7 @@ void EndOne(PointerEvent& event, const Node& node) {
 std::vector<std::shared_ptr<PointerEvent>> PointersOn(const Node& node) {
   std::vector<std::shared_ptr<PointerEvent>> found;
   for (const auto& [id, event] : Pointers::All()) {
-    if (IsHolding(*event, node)) found.push_back(event);
+    if (IsHolding(event.get(), node)) found.push_back(event);
   }
   return found;
 }
@@ -41,13 +42,13 @@ std::vector<std::shared_ptr<PointerEvent>> PointersOn(const Node& node) {
 }  // namespace
 
 bool Presses::IsOn(const Node& node) {
-  return std::ranges::any_of(Pointers::All(), [&](const auto& entry) { return IsHolding(*entry.value, node); });
+  return std::ranges::any_of(Pointers::All(), [&](const auto& entry) { return IsHolding(entry.value.get(), node); });
 }
 
 bool Presses::IsOnAny() {
   return std::ranges::any_of(Pointers::All(), [](const auto& entry) {
-    const PointerEvent& event = *entry.value;
-    return event.pressed || event.clicked || event.dragged;
+    const PointerEvent* event = entry.value.get();
+    return event && (event->pressed || event->clicked || event->dragged);
   });
 }
 

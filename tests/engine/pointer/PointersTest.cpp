@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/pointer/PointerKind.h"
+#include "engine/pointer/Presses.h"
 #include "engine/pointer/Receivers.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Numbers.h"
@@ -279,7 +280,10 @@ TEST_F(PointersTest, ScriptsMayTakeAPointerOutOrStoreNil) {
   const auto scripts = ScriptState::Make();
   auto* box = MakeBox("box", {0, 0, 5})->Add<Caller>();
   for (const char* change : {"Engine.Pointers.All()[0] = nil", "Engine.Pointers.All():Set(0, nil)"}) {
-    const auto run = [&] { EXPECT_EQ(scripts->Run(change, "change"), ""); };
+    const auto run = [&] {
+      EXPECT_EQ(scripts->Run(change, "change"), "");
+      EXPECT_FALSE(Presses::IsOnAny() || Presses::IsOn(box->GetNode())) << "as lists ask at each refresh";
+    };
     box->onDown = run, box->onUp = {};
     EXPECT_EQ(Tap(Pixel(0)), Lines({"0"})) << change;
     box->onDown = {}, box->onUp = run;
