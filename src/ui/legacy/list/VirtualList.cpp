@@ -87,7 +87,7 @@ Widgets::ListedItems VirtualList::Listed(const Items& items) {
 }
 
 void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
-  m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list));
+  m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list), Listed(m_item_temp_list));
   const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), m_operations);
   m_animations.Retire(m_instances.TakeHolders());
   const ItemsByHash before = std::exchange(m_item_hash_dict, {});

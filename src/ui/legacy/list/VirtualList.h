@@ -7,7 +7,7 @@
 #include "ui/legacy/list/ListAnimations.h"
 #include "ui/legacy/list/ListFlow.h"
 #include "ui/legacy/scroll/ScrollViewBase.h"
-#include "ui/widgets/list/HeldRows.h"
+#include "ui/widgets/list/HeldByPlace.h"
 
 namespace Legacy {
 

@@ -5,7 +5,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
-#include "ui/widgets/list/HeldRows.h"
+#include "ui/widgets/list/HeldByPlace.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/OperationQueue.h"
 #include "ui/widgets/older/MVItemPool.h"
@@ -57,7 +57,7 @@ class PooledItems {
   // Shows the pending items instead of the present ones, which are returned with their nodes. Those that the player
   // holds go over to the new items.
   std::vector<Item> TakeOverPending() {
-    m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list));
+    m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list), Listed(m_item_temp_list));
     Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), operations);
     return std::exchange(m_item_list, std::exchange(m_item_temp_list, {}));
   }

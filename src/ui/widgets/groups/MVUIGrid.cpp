@@ -16,6 +16,7 @@
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/layout/Sizing.h"
+#include "ui/widgets/list/HeldByPlace.h"
 
 using Engine::Node;
 using Engine::Value;
@@ -117,7 +118,7 @@ bool MVUIGrid::InitPool() {
 }
 
 void MVUIGrid::Rebuild() {
-  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList));
+  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList), Listed(m_itemDataList));
   const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   m_curItemList = std::exchange(m_itemDataList, {});
   // The rows go to the pool without them.

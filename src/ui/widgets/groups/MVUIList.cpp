@@ -8,6 +8,7 @@
 #include "ui/widgets/groups/MVUITabGroup.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/list/HeldByPlace.h"
 
 using Engine::Node;
 using Engine::Value;
@@ -73,7 +74,7 @@ void MVUIList::Rebuild() {
     EnsureInitUseMoveActive(GetNode());
     m_templates.Init(*objectPanel, UseMoveActive);
   }
-  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList));
+  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList), Listed(m_itemDataList));
   const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   RecycleItem();
   m_templates.BeginRefresh(UseMoveActive);

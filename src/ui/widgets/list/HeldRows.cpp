@@ -4,10 +4,9 @@
 
 #include "engine/controls/InputField.h"
 #include "engine/kit/KitInput.h"
-#include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/pointer/Presses.h"
-#include "engine/text/Text.h"
+#include "engine/values/Dictionary.h"
 #include "ui/root/paths/Owners.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
@@ -37,50 +36,55 @@ int32_t FindNearest(int32_t start, int32_t count, const Predicate& isIt) {
   return -1;
 }
 
-// Scripts may make the tables of their items anew for each refresh, and such a value can't be found again.
+// Scripts may make the tables of their items anew for each refresh.
 bool IsMadeAnew(const Engine::Value& value) {
   using enum Engine::Value::Kind;
   const Engine::Value::Kind kind = value.GetKind();
   return kind == Record || kind == List || kind == Table || kind == ScriptFunction || kind == ScriptTable;
 }
 
-bool IsKnownByPlace(const ListedItem& item, int32_t index) {
+bool SaysOnlyPlace(const ListedItem& item, int32_t index) {
   const std::optional<int32_t> number = item.data->AsInt32();
   return item.hash.empty() && (IsMadeAnew(*item.data) || number == index || number == index + 1);
 }
 
-bool IsAnythingHeld() {
-  return Presses::IsOnAny() || KitPointers::IsPressOnAny() || InputField::Focused() || KitInput::Edited();
-}
+// The numbers, texts and the like in an item's table, by which it is recognised when it was made anew. The tables and
+// functions in it were made anew as well.
+class TableContent {
+ public:
+  explicit TableContent(const Engine::Value& value) {
+    const auto add = [this](const Engine::Value& key, const Engine::Value& field) {
+      if (!IsMadeAnew(field)) m_fields.emplace_back(key, field);
+    };
+    if (const auto* table = value.Find<Engine::ScriptTable>()) {
+      for (const auto& [key, field] : table->Entries()) add(key, field);
+    } else if (const auto* own = value.Find<Engine::Table>(); own && *own) {
+      for (const auto& [key, field] : own->Items()) add(key, field);
+    }
+  }
 
-// Empty when the row has none.
-std::string TextIn(const Node& row) {
-  std::string all;
-  const auto add = [&](const std::string& text) { all += text.empty() ? text : text + "\n"; };
-  UiRoot::ForEach<Engine::Text>(row, UiRoot::Scope::All, [&](Engine::Text& text) { add(text.GetText()); });
-  UiRoot::ForEach<Engine::KitLabel>(row, UiRoot::Scope::All, [&](Engine::KitLabel& label) { add(label.Text()); });
-  return all;
-}
+  bool IsIn(const Engine::Value& value) const {
+    return !m_fields.empty() && std::ranges::all_of(m_fields, [&](const auto& entry) {
+      const auto& [key, field] = entry;
+      if (const auto* table = value.Find<Engine::ScriptTable>()) return table->Get(key) == field;
+      const auto* own = value.Find<Engine::Table>();
+      return own && own->Get(key.Text()) == field;
+    });
+  }
 
-void SwapPlaces(Node& a, Node& b) {
-  const Engine::Vector3 placeOfA = a.LocalPosition(), placeOfB = b.LocalPosition();
-  const Engine::Ref<Node> parentOfA = a.Parent(), parentOfB = b.Parent();
-  const int32_t indexOfA = a.SiblingIndex(), indexOfB = b.SiblingIndex();
-  a.SetParent(parentOfB, false);
-  b.SetParent(parentOfA, false);
-  // The one further to the front first, or it would push the other aside.
-  const bool isInOrder = indexOfA < indexOfB;
-  (isInOrder ? b : a).SetSiblingIndex(std::min(indexOfA, indexOfB));
-  (isInOrder ? a : b).SetSiblingIndex(std::max(indexOfA, indexOfB));
-  a.SetLocalPosition(placeOfB);
-  b.SetLocalPosition(placeOfA);
-}
+ private:
+  std::vector<std::pair<Engine::Value, Engine::Value>> m_fields;
+};
 
 }  // namespace
 
 bool IsHeld(const Node* row) {
   return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || IsIn(*row, InputField::Focused()) ||
                  IsIn(*row, KitInput::Edited()));
+}
+
+bool IsAnythingHeld() {
+  return Presses::IsOnAny() || KitPointers::IsPressOnAny() || InputField::Focused() || KitInput::Edited();
 }
 
 void KeepHold(Node& row) {
@@ -105,83 +109,59 @@ bool IsSameItem(const ListedItem& a, const ListedItem& b) {
 }
 
 int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& now) {
-  const auto find = [&](int32_t lost) {
-    const ListedItem item = before.at(lost);
-    return FindNearest(lost, now.count, [&](int32_t i) { return IsSameItem(now.at(i), item); });
-  };
-  const int32_t found = find(index);
   const ListedItem item = before.at(index);
-  if (found >= 0 || !IsKnownByPlace(item, index)) return found;
-  // A table has gone when those around it are still there, else all were made anew.
-  for (const int32_t neighbour : {index - 1, index + 1}) {
-    if (IsMadeAnew(*item.data) && neighbour >= 0 && neighbour < before.count && find(neighbour) >= 0) return -1;
-  }
-  return FindNearest(index, now.count, [&](int32_t i) { return now.at(i).itemName == item.itemName; });
+  const int32_t same = FindNearest(index, now.count, [&](int32_t i) { return IsSameItem(now.at(i), item); });
+  if (same >= 0 || !SaysOnlyPlace(item, index)) return same;
+  const TableContent content(*item.data);
+  return FindNearest(index, now.count,
+                     [&](int32_t i) { return now.at(i).itemName == item.itemName && content.IsIn(*now.at(i).data); });
 }
 
-std::vector<int32_t> HandOverHeld(const ListedItems& before, const ListedItems& now, OperationQueue& operations) {
+int32_t GuessAgain(int32_t index, const ListedItems& before, const ListedItems& now) {
+  const ListedItem item = before.at(index);
+  if (!SaysOnlyPlace(item, index)) return -1;
+  // A table has gone when those around it are still there, else all were made anew.
+  for (const int32_t neighbour : {index - 1, index + 1}) {
+    const auto isThere = [&](int32_t i) { return IsSameItem(now.at(i), before.at(neighbour)); };
+    if (!IsMadeAnew(*item.data) || neighbour < 0 || neighbour >= before.count) continue;
+    if (FindNearest(neighbour, now.count, isThere) >= 0) return -1;
+  }
+  return FindNearest(index, now.count,
+                     [&](int32_t i) { return now.at(i).itemName == item.itemName && !*now.at(i).node; });
+}
+
+bool IsKnownByPlace(int32_t index, const ListedItems& before, const ListedItems& now) {
+  const ListedItem item = before.at(index);
+  if (!SaysOnlyPlace(item, index)) return false;
+  if (!IsMadeAnew(*item.data)) return true;
+  const TableContent content(*item.data);
+  int32_t same = 0, equal = 0;
+  for (int32_t i = 0; i < now.count; ++i) {
+    same += *now.at(i).data == *item.data;
+    equal += content.IsIn(*now.at(i).data);
+  }
+  return same != 1 && equal != 1;
+}
+
+std::vector<int32_t> HandOverHeld(const ListedItems& before, const ListedItems& now, OperationQueue& operations,
+                                  const HandOver& handOver) {
   std::vector<int32_t> indices;
   if (!IsAnythingHeld()) return indices;
-  for (int32_t i = 0; i < before.count; ++i) {
-    Engine::Ref<Node>& held = *before.at(i).node;
-    if (!IsHeld(held)) continue;
-    const int32_t next = FindAgain(i, before, now);
-    if (next < 0 || *now.at(next).node) {
-      operations.Call([&] { EndHold(*held); });
-    } else {
-      *now.at(next).node = std::exchange(held, nullptr);
-      indices.push_back(next);
+  // Guesses last, or they would take what others find.
+  for (const auto& find : {FindAgain, GuessAgain}) {
+    for (int32_t i = 0; i < before.count; ++i) {
+      Engine::Ref<Node>& held = *before.at(i).node;
+      if (!IsHeld(held)) continue;
+      const int32_t next = find(i, before, now);
+      if (next >= 0 && !*now.at(next).node) {
+        handOver ? handOver(i, next) : std::swap(*now.at(next).node, held);
+        indices.push_back(next);
+      } else if (find == GuessAgain) {
+        operations.Call([&] { EndHold(*held); });
+      }
     }
   }
   return indices;
-}
-
-HeldByPlace::HeldByPlace(const ListedItems& before) : m_count(before.count) {
-  if (!IsAnythingHeld()) return;
-  for (int32_t i = 0; i < before.count; ++i) {
-    const ListedItem item = before.at(i);
-    if (IsHeld(*item.node) && IsKnownByPlace(item, i)) m_held.push_back(i);
-  }
-  if (!m_held.empty()) m_rows = ReadRows(before);
-}
-
-HeldByPlace::Rows HeldByPlace::ReadRows(const ListedItems& items) {
-  Rows rows;
-  for (int32_t i = 0; i < items.count; ++i) {
-    if (Node* node = *items.at(i).node) rows[i] = {node, TextIn(*node)};
-  }
-  return rows;
-}
-
-// A single row that shows something else has only changed, like the one whose number a button in it raises.
-bool HeldByPlace::HaveItemsMoved(const Rows& rows, int32_t count) const {
-  return count != m_count || std::ranges::any_of(m_rows, [&](const auto& entry) {
-           const auto& [index, row] = entry;
-           const auto hasItsText = [&](const auto& other) { return other.second.text == row.text; };
-           const auto there = rows.find(index);
-           return (there == rows.end() || !hasItsText(*there)) && std::ranges::any_of(rows, hasItsText);
-         });
-}
-
-void HeldByPlace::Correct(const ListedItems& now, const std::function<void(int32_t index)>& fill,
-                          OperationQueue& operations) const {
-  for (const int32_t index : m_held) {
-    const Row& held = m_rows.at(index);
-    const Rows rows = ReadRows(now);
-    const auto place = std::ranges::find_if(rows, [&](const auto& row) { return row.second.node.IsSame(held.node); });
-    if (place == rows.end() || held.text.empty() || place->second.text == held.text) continue;
-    const auto moved = std::ranges::find_if(rows, [&](const auto& row) { return row.second.text == held.text; });
-    if (moved != rows.end() && now.at(moved->first).itemName == now.at(place->first).itemName) {
-      SwapPlaces(*place->second.node, *moved->second.node);
-      std::swap(*now.at(place->first).node, *now.at(moved->first).node);
-      for (const int32_t changed : {place->first, moved->first}) {
-        (*now.at(changed).node)->SetName(now.at(changed).itemName);
-        fill(changed);
-      }
-    } else if (HaveItemsMoved(rows, now.count)) {
-      operations.Call([&] { EndHold(*place->second.node); });
-    }
-  }
 }
 
 }  // namespace Widgets

@@ -151,11 +151,11 @@ void ItemNodes::ReturnShownAfter(int32_t index) {
   for (const ListItem& item : ListItems(first, m_displayItemSet.end())) Displace(item);
 }
 
-void ItemNodes::Displace(const ListItem& item) {
+void ItemNodes::Displace(ListItem item) {
   IsHeld(item->trans) ? Hold(item) : ReturnItemTrans(item);
 }
 
-void ItemNodes::Hold(const ListItem& item) {
+void ItemNodes::Hold(ListItem item) {
   if (item->IsAnimating()) m_owner.StopAnim(*item);
   Loosen(item);
   item->hasSetItem = false;

@@ -72,8 +72,8 @@ class ItemNodes {
   std::string HashOf(const MVUIListViewItem& item, int32_t index) const;
   void SetItemSibling(ListItems::const_iterator shown) const;
   void TellRecycled(const Engine::Node& node);
-  void Displace(const ListItem& item);
-  void Hold(const ListItem& item);
+  void Displace(ListItem item);
+  void Hold(ListItem item);
 
   Owner& m_owner;
   ItemTemplates m_templates{"[MVUIListView]"};

@@ -165,7 +165,11 @@ void MVUIListView::Replace(const Indices& idxs, ItemSource& source, const std::s
     const ListItem before = m_itemList[idxs[i]];
     const ListItem now = m_itemList[idxs[i]] = source.Make(m_nodes.KindOf(itemName), isStaticSize, i, idxs[i]);
     if (Widgets::IsHeld(before->trans)) {
-      HandOverHeldRow(before, IsSameItem(before->Listed(), now->Listed()) ? now : nullptr);
+      if (IsSameItem(before->Listed(), now->Listed())) {
+        m_nodes.HandOver(before, now);
+      } else {
+        m_operations.Call([&] { Widgets::EndHold(*before->trans); });
+      }
     }
     first = std::min(first, idxs[i]);
   }

@@ -181,23 +181,8 @@ void MVUIListView::SettleHeldRows() {
   }
 }
 
-void MVUIListView::HandOverHeldRow(const ListItem& item, const ListItem& now) {
-  if (now) return m_nodes.HandOver(item, now);
-  m_operations.Call([&] { Widgets::EndHold(*item->trans); });
-}
-
 Widgets::ListedItems MVUIListView::Listed(const ListItems& items) {
   return {static_cast<int32_t>(items.size()), [&items](int32_t index) { return items[index]->Listed(); }};
-}
-
-void MVUIListView::HandOverHeldRows() {
-  for (const ListItem& item : m_nodes.FindHeld()) {
-    const auto place = std::ranges::find(m_itemList, item);
-    const auto index = static_cast<int32_t>(place - m_itemList.begin());
-    const int32_t next =
-        place == m_itemList.end() ? -1 : Widgets::FindAgain(index, Listed(m_itemList), Listed(m_nextItemList));
-    HandOverHeldRow(item, next >= 0 && !m_nextItemList[next]->trans ? m_nextItemList[next] : nullptr);
-  }
 }
 
 void MVUIListView::SetPanelSize() {

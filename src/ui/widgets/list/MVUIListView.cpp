@@ -10,6 +10,7 @@
 #include "engine/scene/NodeRectangle.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUILayout.h"
+#include "ui/widgets/list/HeldByPlace.h"
 #include "ui/widgets/list/ItemMatching.h"
 
 using Engine::Axis;
@@ -109,8 +110,10 @@ void MVUIListView::UpdateView(bool resetPos, bool needAnim) {
 
 void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   KillAllItemAnim();
-  const Widgets::HeldByPlace heldByPlace(Listed(m_itemList));
-  HandOverHeldRows();
+  const Widgets::HeldByPlace heldByPlace(Listed(m_itemList), Listed(m_nextItemList));
+  Widgets::HandOverHeld(Listed(m_itemList), Listed(m_nextItemList), m_operations, [this](int32_t before, int32_t now) {
+    m_nodes.HandOver(m_itemList[before], m_nextItemList[now]);
+  });
   std::optional<Widgets::ItemMatching> matching;
   if (needAnim && !resetPos) {
     matching.emplace(m_itemList, m_calculatedItemIdx, m_nodes.Shown(), m_nextItemList);

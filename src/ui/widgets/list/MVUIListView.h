@@ -225,8 +225,6 @@ class MVUIListView final : public MVUIScrollView,
   bool Fill(const Engine::Rectangle& window);
   // The rows that the player holds.
   static Widgets::ListedItems Listed(const ListItems& items);
-  void HandOverHeldRow(const ListItem& item, const ListItem& now);
-  void HandOverHeldRows();
   void SettleHeldRows();
   void CalculateCacheDis();
 

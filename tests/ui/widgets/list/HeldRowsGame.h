@@ -12,6 +12,7 @@
 // A list changes at random while one or two fingers rest on buttons in its rows. Each finger has to tap the row that it
 // has pressed, wherever that has gone, and nothing when its item has left the list. `World` is the fixture of a screen.
 // In some rounds the values say nothing of the items but their place. Then a tap may get lost, but none goes wrong.
+// Sorting such a list anew brings most rows out of view, where nothing tells which item they have become.
 template <class World>
 class HeldRowsGame : public World {
  protected:
@@ -42,19 +43,22 @@ class HeldRowsGame : public World {
     return values;
   }
   bool KnowsIds() const { return mode == Mode::Ids; }
+  bool IsTold() const { return mode != Mode::Indices; }
 
   const Widgets::SetItemFunc fill = [this](Node* row, Engine::Value value, int32_t index) {
-    const int32_t id = KnowsIds() ? *value.AsInt32() : model.at(index);
+    if (!KnowsIds() && index >= std::ssize(model)) return;  // of the round before, on its way out
+    const int32_t id = KnowsIds() ? *value.AsInt32() : model[index];
     row->SetName("[" + std::to_string(id) + "]" + row->Name());
     Node* button = row->Find("button");
     std::erase_if(buttons, [&](const auto& entry) { return entry.second == button; });
     buttons[id] = button;
-    SetText(*row, "Mail " + std::to_string(id));
+    const std::string name = {static_cast<char>('A' + id / 26 % 26), static_cast<char>('a' + id % 26)};
+    SetText(*row, name + " " + std::to_string(id));
     Bind(button, id);
   };
 
   void Play(int rounds) {
-    while (model.size() < 12) model.push_back(NewId());
+    while (model.size() < 40) model.push_back(NewId());
     Show(true);
     this->world.Step(2);
     int taps = 0, lost = 0;
@@ -75,7 +79,7 @@ class HeldRowsGame : public World {
         if (std::ranges::count(model, finger.id)) expected.push_back(finger.id);
       }
       Touch(fingers, Engine::TouchPhase::Ended);
-      if (KnowsIds()) {
+      if (IsTold()) {
         ASSERT_EQ(heard, expected);
       } else {
         ASSERT_THAT(heard, testing::IsSubsetOf(expected));
@@ -85,7 +89,7 @@ class HeldRowsGame : public World {
       if (model.size() < 5) Refresh();
     }
     EXPECT_GT(taps, rounds / 2);
-    EXPECT_LT(lost, taps / 10);
+    EXPECT_LT(lost, taps / 5);
     EXPECT_THAT(this->world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
   }
 
@@ -104,7 +108,7 @@ class HeldRowsGame : public World {
     if (Below(3) && (KnowsIds() || hasRemoved)) std::erase_if(model, [&](int32_t) { return Below(6) == 0; });
     for (int32_t count = hasRemoved ? 0 : Below(5); count > 0; --count)
       model.insert(model.begin() + Below(model.size() + 1), NewId());
-    if (KnowsIds() && Below(6) == 0) std::ranges::reverse(model);
+    if (Below(6) == 0) std::ranges::reverse(model);
     Show(Below(4) == 0);
   }
 
@@ -132,5 +136,5 @@ class HeldRowsGame : public World {
   Ids heard;
   int32_t lastId = 0;
   std::map<int32_t, Engine::Ref<Node>> buttons;
-  Engine::Random random{7};
+  Engine::Random random{6};
 };

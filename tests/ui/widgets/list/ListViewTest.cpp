@@ -364,7 +364,9 @@ TEST_F(ListView, RowsOutOfViewAreMeasuredWhenTheyAreSeen) {
     for (const auto& item : list->Items()) {
       if (!item->isShown) continue;
       ASSERT_EQ(item->rect.height, item->trans->Rect()->Size().y);
-      if (end >= 0) ASSERT_NEAR(item->rect.y, end, 0.1);
+      if (end >= 0) {
+        ASSERT_NEAR(item->rect.y, end, 0.1);
+      }
       end = item->rect.y + item->rect.height;
     }
   }
