@@ -40,7 +40,9 @@ local function AddCard(cards, entry, x, y)
   local card = Engine.Resources.Instantiate(Engine.Resources.Load("UI/Home/Card"), cards)
   card.name = entry.module
   card.localPosition = Engine.Vector3(x * CARD_STEP.x, y * CARD_STEP.y, 0)
-  card:Find("icon"):GetComponent("Image").sprite = Engine.Resources.Load("Atlas/Sample"):Find(entry.module)
+  local icon = card:Find("icon"):GetComponent("Image")
+  icon.sprite = Engine.Resources.Load("Atlas/Sample"):Find(entry.module)
+  icon.enabled = icon.sprite ~= nil -- it would be a white square
   Windows.SetText(card, "title", entry.title)
   Windows.SetText(card, "text", entry.text)
 end

@@ -14,7 +14,8 @@ namespace {
 
 constexpr float kPixelsPerUnit = 100;  // of a sprite that is shown in its own size
 
-// Nobody draws into this one, so it shows nothing.
+// Without a texture a picture is a plain rectangle. One whose texture is gone shows this instead, into which nobody
+// draws: nothing.
 Texture& ClearTexture() {
   struct Kept {
     Ref<RenderTexture> texture;
@@ -34,12 +35,14 @@ Sprite* Image::GetSprite() const {
   return m_sprite;
 }
 void Image::SetSprite(Sprite* sprite) {
-  if (sprite == m_sprite.Get()) return;
+  if (m_sprite.IsSame(sprite)) return;
   m_sprite = sprite;
   MarkAll();
 }
 Texture* Image::MainTexture() const {
-  return m_sprite ? m_sprite->GetTexture() : nullptr;
+  if (!m_sprite.WasSet()) return nullptr;
+  Texture* texture = m_sprite ? m_sprite->GetTexture() : nullptr;
+  return texture ? texture : &ClearTexture();
 }
 
 void Image::SetKind(ImageKind kind) {

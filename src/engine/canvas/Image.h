@@ -20,7 +20,7 @@ class Image : public Graphic, public HitFilter, public LayoutSource {
  public:
   static void Describe(TypeInfo<Image>& type);
 
-  // The picture; nil shows a plain rectangle.
+  // The picture; nil shows a plain rectangle. One that is destroyed while it is shown leaves nothing to see.
   Sprite* GetSprite() const;
   void SetSprite(Sprite* sprite);
   Texture* MainTexture() const override;

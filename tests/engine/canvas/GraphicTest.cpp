@@ -221,6 +221,15 @@ TEST_F(CanvasGraphicTest, ATextureThatGoesLeavesNothingToSee) {
   EXPECT_NE(image->MainTexture(), nullptr) << "which is plain white";
   image->SetTexture(nullptr);
   EXPECT_EQ(image->MainTexture(), nullptr);
+
+  Image* icon = ShowSprite({10, 10});
+  Sprite* sprite = icon->GetSprite();
+  for (Object* lost : {static_cast<Object*>(sprite->GetTexture()), static_cast<Object*>(sprite)}) {
+    DestroyNow(lost);
+    EXPECT_NE(icon->MainTexture(), nullptr);
+  }
+  icon->SetSprite(nullptr);
+  EXPECT_EQ(icon->MainTexture(), nullptr);
 }
 
 TEST_F(CanvasGraphicTest, ImagesAreHitOnlyWhereTheirPictureIs) {
