@@ -45,12 +45,14 @@ constexpr bool IsIdeograph(char32_t character) {
          (character >= 0xFF00 && character < 0xFFF0) || character > 0xFFFF;
 }
 
-// No line ends with an opening mark, and none begins with a closing one.
-constexpr bool IsEastAsianOpeningMark(char32_t character) {
-  return std::u32string_view(U"（［｛「『【〔〈《").find(character) != std::u32string_view::npos;
+// Marks beside ideographs: no line ends with an opening one or begins with a closing one. Korean has only those of
+// Latin texts, and Chinese has its quotation marks from there.
+constexpr bool IsOpeningMark(char32_t character) {
+  return std::u32string_view(U"([{‘“（［｛｢「『【〔〈《").find(character) != std::u32string_view::npos;
 }
-constexpr bool IsEastAsianClosingMark(char32_t character) {
-  return std::u32string_view(U"、。，．！？：；）］｝」』】〕〉》").find(character) != std::u32string_view::npos;
+constexpr bool IsClosingMark(char32_t character) {
+  return std::u32string_view(U"!%),.:;?]}’”…、。，．・！％：；？）］｝｣」』】〕〉》々").find(character) !=
+         std::u32string_view::npos;
 }
 
 }  // namespace Engine

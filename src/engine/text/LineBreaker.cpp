@@ -73,9 +73,10 @@ LineBreaker::Role LineBreaker::RoleOf(char32_t character) {
   if (IsBreakingBlank(character) || character == kZeroWidthBlank) return Role::Blank;
   if (character == kSoftHyphen) return Role::SoftHyphen;
   if (character < ' ' || IsFormatting(character)) return Role::Hidden;
-  if (IsEastAsianOpeningMark(character)) return Role::OpeningMark;
-  if (IsEastAsianClosingMark(character)) return Role::ClosingMark;
-  return IsIdeograph(character) ? Role::Ideograph : Role::Letter;
+  const bool isIdeograph = IsIdeograph(character);
+  if (IsOpeningMark(character)) return isIdeograph ? Role::WideOpeningMark : Role::OpeningMark;
+  if (IsClosingMark(character)) return isIdeograph ? Role::WideClosingMark : Role::ClosingMark;
+  return isIdeograph ? Role::Ideograph : Role::Letter;
 }
 
 void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch> stretches,
@@ -109,8 +110,9 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
 // Two characters without a blank between them.
 bool LineBreaker::MayBreakBetween(Role last, Role next) {
   using enum Role;
-  if (last == Hidden || last == Blank || last == OpeningMark || next == ClosingMark) return false;
-  return last == Ideograph || last == ClosingMark || next == Ideograph || next == OpeningMark;
+  if (last == Hidden || last == Blank) return false;
+  if (last == OpeningMark || last == WideOpeningMark || next == ClosingMark || next == WideClosingMark) return false;
+  return IsEastAsian(last) || IsEastAsian(next);
 }
 
 void LineBreaker::Place(int32_t unit) {
@@ -168,8 +170,8 @@ void LineBreaker::BreakLine() {
 }
 
 void LineBreaker::SplitWord(int32_t unit) {
-  // A column that is one character wide also parts them from their marks.
-  const bool isAtMark = m_last == Role::OpeningMark || m_roles[static_cast<size_t>(unit)] == Role::ClosingMark;
+  // A column that is one character wide also parts ideographs from their marks.
+  const bool isAtMark = IsEastAsian(m_last) || IsEastAsian(m_roles[static_cast<size_t>(unit)]);
   if (!isAtMark && (m_splitWords.empty() || m_splitWords.back() != m_word)) m_splitWords.push_back(m_word);
   EndLine(unit, m_pen, m_solid);
 }

@@ -48,8 +48,20 @@ class LineBreaker {
   bool FitsInto(Vector2 extent, float spacing) const;
 
  private:
-  enum class Role : uint8_t { Hidden, Blank, SoftHyphen, LineBreak, Letter, Ideograph, OpeningMark, ClosingMark };
+  enum class Role : uint8_t {
+    Hidden,
+    Blank,
+    SoftHyphen,
+    LineBreak,
+    Letter,
+    OpeningMark,
+    ClosingMark,
+    Ideograph,
+    WideOpeningMark,
+    WideClosingMark
+  };
   static Role RoleOf(char32_t character);
+  static bool IsEastAsian(Role role) { return role >= Role::Ideograph; }
   static bool MayBreakBetween(Role last, Role next);
   void Measure(std::u16string_view text, std::span<const TextStretch> stretches, const TextSettings& settings,
                int32_t size);
