@@ -3,9 +3,11 @@
 #include "engine/canvas/PictureMesh.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPicture.h"
+#include "engine/kit/KitRoot.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/text/CharacterKinds.h"
+#include "engine/text/StrokeThickness.h"
 #include "engine/values/Rectangles.h"
 
 namespace Engine {
@@ -36,9 +38,9 @@ void AddGlyphs(std::span<const TextVertex> vertices, Vector2 offset, const Colou
 }
 
 // A stroke below each character of the runs, in its colour.
-void AddUnderlines(const TextGenerator& text, const KitText& read, Vector2 solidPoint,
+void AddUnderlines(const TextGenerator& text, const KitText& read, Vector2 solidPoint, float unitsPerPixel,
                    std::vector<TextVertex>& vertices) {
-  const float thickness = std::max(static_cast<float>(text.Size()) / 10, 2.0f);
+  const float thickness = StrokeThickness(std::max(static_cast<float>(text.Size()) / 10, 2.0f), unitsPerPixel);
   const auto end = static_cast<int32_t>(vertices.size() / 4);
   for (const KitText::Run& run : read.underlined) {
     for (int32_t unit = run.begin; unit < std::min({run.end, end, text.VisibleCount()}); ++unit) {
@@ -87,7 +89,8 @@ void KitLabel::BuildMesh(MeshBuilder& builder) {
   std::vector<TextVertex> withUnderlines;
   if (!m_read.underlined.empty()) {
     withUnderlines.assign(vertices.begin(), vertices.end());
-    AddUnderlines(m_generator, m_read, GetFont().SolidPoint(), withUnderlines);
+    const KitRoot* root = KitRoot::Of(&GetNode());
+    AddUnderlines(m_generator, m_read, GetFont().SolidPoint(), root ? root->UnitsPerPixel() : 1, withUnderlines);
     vertices = withUnderlines;
   }
   for (size_t i = 0; i < EffectCopies(m_effect); ++i) {

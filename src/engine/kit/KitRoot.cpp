@@ -34,6 +34,10 @@ float KitRoot::UnitSize() const {
   return 2.0f / static_cast<float>(std::max(ActiveHeight(), 1));
 }
 
+float KitRoot::UnitsPerPixel() const {
+  return static_cast<float>(ActiveHeight()) / static_cast<float>(std::max(Screen::current.height, 1));
+}
+
 void KitRoot::UpdateScale() {
   const float unit = UnitSize();
   const Vector3 scale{unit, unit, unit}, current = GetNode().LocalScale();

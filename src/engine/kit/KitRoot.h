@@ -29,6 +29,7 @@ class KitRoot final : public Component {
   // have more height.
   int32_t ActiveHeight() const;
   float UnitSize() const;  // in the world
+  float UnitsPerPixel() const;
   // Follows the screen and the sizes now; otherwise that happens with the next frame.
   void UpdateScale();
 

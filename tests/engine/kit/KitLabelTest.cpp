@@ -6,9 +6,11 @@
 #include <map>
 
 #include "engine/canvas/MeshBuilder.h"
+#include "engine/device/Screen.h"
 #include "engine/kit/KitBounds.h"
 #include "engine/kit/KitFont.h"
 #include "engine/kit/KitHudText.h"
+#include "engine/kit/KitRoot.h"
 #include "engine/kit/KitTypewriter.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -115,6 +117,20 @@ TEST_F(KitLabelTest, DrawsAStrokeBelowUnderlinedCharacters) {
   const Colour32 white = Colour::White, red = Colour::Red;
   EXPECT_THAT(strokes, testing::UnorderedElementsAreArray(std::vector<std::pair<Rectangle, Colour32>>{
                            {{10, 20, 10, 2}, white}, {{20, 20, 10, 2}, white}, {{0, 0, 10, 2}, red}}));
+}
+
+TEST_F(KitLabelTest, StrokesAreWholePixelsThick) {
+  auto* root = world.Make("root")->Add<KitRoot>();
+  label->GetNode().SetParent(&root->GetNode(), false);
+  label->SetText("[u]a[/u]");
+  for (const int32_t height : {480, 720, 1080}) {
+    Screen::current.height = height;
+    MeshBuilder mesh;
+    label->BuildMesh(mesh);
+    const float thickness = mesh.Vertex(6).position.y - mesh.Vertex(4).position.y;
+    const float pixels = std::abs(thickness) / root->UnitsPerPixel();
+    EXPECT_NEAR(pixels, std::max(std::round(pixels), 1.0f), 1e-3f) << height;
+  }
 }
 
 TEST_F(KitLabelTest, ReadsOnlyTagsThatMeanSomething) {

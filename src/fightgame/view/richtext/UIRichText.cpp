@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/ScreenPoints.h"
@@ -11,6 +12,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/StrokeThickness.h"
 #include "engine/values/Characters.h"
 #include "fightgame/view/richtext/UIRichTextMgr.h"
 
@@ -35,6 +37,14 @@ void AddRichQuad(Engine::MeshBuilder& builder, const CharData& quad, Engine::Vec
   }
   builder.AddTriangle(first, first + 1, first + 2);
   builder.AddTriangle(first, first + 2, first + 3);
+}
+
+// An underline or a strike-through. The first two corners are the upper ones.
+CharData StrokeOf(CharData quad, float unitsPerPixel) {
+  const float bottom = quad.vertices[2].position.y, thickness = quad.vertices[0].position.y - bottom;
+  quad.vertices[0].position.y = quad.vertices[1].position.y =
+      bottom + Engine::StrokeThickness(thickness, unitsPerPixel);
+  return quad;
 }
 
 }  // namespace
@@ -122,12 +132,14 @@ void UIRichText::BuildMesh(Engine::MeshBuilder& builder) {
   if (std::exchange(m_IsFontTextureDirty, false)) FollowFontTexture();  // it was hidden meanwhile
   m_meshTexture = m_Font ? m_Font->GetTexture() : nullptr;
   const Engine::Colour32 outline = m_OutLineColor;
+  const float unitsPerPixel = 1 / Engine::Canvas::ScaleAt(GetNode());
   for (const LineData& line : Lines()) {
     for (const CharData& quad : line.charDatas) {
-      if (m_IsNeedOutLine && quad.cType == CharType::Normal) {
+      const bool isGlyph = quad.cType == CharType::Normal;
+      if (m_IsNeedOutLine && isGlyph) {
         for (const Engine::Vector2 shift : kRichOutlineShifts) AddRichQuad(builder, quad, shift, &outline);
       }
-      AddRichQuad(builder, quad, {}, nullptr);
+      AddRichQuad(builder, isGlyph ? quad : StrokeOf(quad, unitsPerPixel), {}, nullptr);
     }
   }
   ShowEmoji();

@@ -7,6 +7,7 @@
 #include "engine/scene/FreshState.h"
 #include "engine/scene/NodeRectangle.h"
 #include "engine/text/Markup.h"
+#include "engine/text/StrokeThickness.h"
 #include "engine/text/Text.h"
 #include "ui/widgets/text/AtlasIndexAsset.h"
 
@@ -136,10 +137,8 @@ void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, cons
   const float right = std::min(end, m_text.Rect().Rect().Max().x);
   if (right <= left) return;  // all of it lies beyond the edge, in a text that may be wider than its rectangle
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
-  // In whole pixels, or it would be thicker in one line than in the next.
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);
-  const float pixel = 1 / Engine::Canvas::ScaleAt(m_text.GetNode());
-  const float top = bottom + std::max(std::round(thickness / pixel), 1.0f) * pixel;
+  const float top = bottom + Engine::StrokeThickness(thickness, 1 / Engine::Canvas::ScaleAt(m_text.GetNode()));
 
   const Vector2 solidPoint = m_text.GetFont()->SolidPoint();
   const std::array<Vector2, 4> corners = GlyphCorners(left, bottom, right, top);

@@ -1,5 +1,7 @@
 #include <chrono>
+#include <cmath>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/content/Instantiate.h"
@@ -190,6 +192,16 @@ TEST_F(RichText, ColoursShadeTheGlyphsAndCutTheUnderline) {
 
   text->SetText("<u>a<u>b\nc</u><u></u>");
   EXPECT_EQ(Spans(CharType::UnderWire), "[22 36]|[0 14]");
+}
+
+TEST_F(RichText, UnderlinesAreWholePixelsThick) {
+  text->SetText("<u>a</u>");
+  for (const float scale : {0.7f, 1.44f, 2.3f}) {
+    text->GetCanvas()->SetScaleFactor(scale);
+    world.Step();
+    const float pixels = (text->GetMesh().Vertex(4).position.y - text->GetMesh().Vertex(6).position.y) * scale;
+    EXPECT_NEAR(pixels, std::max(std::round(pixels), 1.0f), 1e-3f) << scale;
+  }
 }
 
 TEST_F(RichText, TheBlockAndEachLineAreAligned) {
