@@ -146,8 +146,10 @@ void PlayerInputs::RepeatJoining(const RPGBattleJoinedMonster& joined) {
   if (!FindFault(request, m_battle.m_battle_type)) action_spawn_character(request);
 }
 
+// A battle of the great arena may have been skipped to its victory.
 void PlayerInputs::StartRecordQuitBattle(int32_t time) {
-  if (time > 0 && !m_end) m_end = {time, [this] { m_battle.action_end_battle(); }};
+  const auto quit = [this] { m_battle.BattleEnd(m_battle.m_is_win_already, EnumRPGBattleResult::Quit, false); };
+  if (time > 0 && !m_end) m_end = {time, quit};
 }
 
 void PlayerInputs::RepeatEnd(const RPGBattleEndDataModel& record) {

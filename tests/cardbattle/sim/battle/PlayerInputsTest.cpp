@@ -94,6 +94,24 @@ TEST_F(PlayerInputsTest, AnUltimateInTheQuittingFrameIsPlayedAgain) {
   EXPECT_EQ(replayed->brief_battle_result.player[0].energy, quit->brief_battle_result.player[0].energy);
 }
 
+TEST_F(PlayerInputsTest, AVictoryThatWasSkippedToIsShownAgainAsOne) {
+  Start("two_waves", [](RPGBattleInput& input) {
+    input.battle_type = static_cast<int32_t>(EnumRPGBattleType::GreatArena);
+    input.finalResult = true;
+  });
+  Step(120);
+  ASSERT_TRUE(battle->SkipToKnownEnd());
+  const auto skipped = battle->m_result_record;
+
+  const auto replay = std::make_shared<RPGBattleInput>(*skipped->battle_input);
+  replay->is_record = true;
+  replay->is_win_already = skipped->result;
+  replay->m_quit_battle_duration = skipped->cost_frame;
+  const auto replayed = LogicBattleManager::PlayHidden(replay)->m_result_record;
+  EXPECT_TRUE(replayed->result);
+  EXPECT_EQ(replayed->cost_frame, 120);
+}
+
 // Taps of one frame, as in a pause, while an effect before each cast stuns the hero, so that the cast fails.
 struct TapsOfAPause : PlayerInputsTest {
   // Each effect and each switch to automatic play changes what the next one meets.
