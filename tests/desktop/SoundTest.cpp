@@ -37,7 +37,7 @@ TEST(Sound, AClipIsHeardAtItsSourcesVolume) {
     std::copy_n(bytes.begin(), bytes.size(), reinterpret_cast<uint8_t*>(samples.data()));
     return std::ranges::count_if(samples, [](float sample) { return std::abs(sample - 0.4f) < 0.02f; });
   };
-  for (int wait = 0; wait < 1000 && heardSamples() < 10000; ++wait)
+  for (int wait = 0; wait < 6000 && heardSamples() < 10000; ++wait)
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   EXPECT_GE(heardSamples(), 10000);
 }

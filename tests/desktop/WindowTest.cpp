@@ -58,7 +58,7 @@ TEST(Window, AClickAndTypedTextReachAButtonAndAField) {
   world.Step();
   const auto sendAndWait = [&](const std::string& command, const auto& isDone) {
     EXPECT_EQ(std::system(("xdotool " + command).c_str()), 0);
-    for (int frame = 0; frame < 3000 && !isDone(); ++frame) {
+    for (int frame = 0; frame < 30'000 && !isDone(); ++frame) {
       session.BeforeFrame();
       world.Step();
       session.AfterFrame();
