@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string_view>
 
 #include "engine/values/Characters.h"
@@ -47,12 +48,15 @@ constexpr bool IsIdeograph(char32_t character) {
 
 // Marks beside ideographs: no line ends with an opening one or begins with a closing one. Korean has only those of
 // Latin texts, and Chinese has its quotation marks from there.
+constexpr std::u32string_view kOpeningMarks = U"([{‘“〈《「『【〔（［｛｢";
+constexpr std::u32string_view kClosingMarks = U"!%),.:;?]}’”…、。々〉》」』】〕・！％），．：；？］｝｣";
+static_assert(std::ranges::is_sorted(kOpeningMarks) && std::ranges::is_sorted(kClosingMarks), "They are searched.");
+
 constexpr bool IsOpeningMark(char32_t character) {
-  return std::u32string_view(U"([{‘“（［｛｢「『【〔〈《").find(character) != std::u32string_view::npos;
+  return std::ranges::binary_search(kOpeningMarks, character);
 }
 constexpr bool IsClosingMark(char32_t character) {
-  return std::u32string_view(U"!%),.:;?]}’”…、。，．・！％：；？）］｝｣」』】〕〉》々").find(character) !=
-         std::u32string_view::npos;
+  return std::ranges::binary_search(kClosingMarks, character);
 }
 
 }  // namespace Engine
