@@ -44,14 +44,10 @@ bool IsShippedEntry(const JSONObject& entry) {
   return CheckDataValid(entry) && entry.GetField("op_md5").IsString() && entry.GetField("md5").IsString();
 }
 
-// An invalid package record says nothing about the files in the store, so they go with it.
-bool CheckPkgAndSetRight(JSONObject& record) {
+bool IsPackageRecord(const JSONObject& record) {
   const JSONObject packages = PackagesOf(record);
   const auto isValid = [&](const std::string& package) { return CheckDataValid(packages.GetField(package)); };
-  if (JSONObject::IsObject(packages) && std::ranges::all_of(packages.keys(), isValid)) return true;
-  record = JSONObject(JSONObject::Type::OBJECT);
-  CleanLocalAsset();
-  return false;
+  return JSONObject::IsObject(packages) && std::ranges::all_of(packages.keys(), isValid);
 }
 
 // Forgets the files of withdrawn versions. An unlisted one that is there may be of a version that is being taken.
@@ -89,8 +85,8 @@ StoredRecords& StoredRecords::Current() {
 void StoredRecords::Read() {
   *this = {};
   const std::string& root = StoreRoot();
-  JSONObject packages;
-  if (const auto bytes = CFileUtil::LoadObject(root + ASSET_PKG_NAME)) packages = JSONObject(*bytes, false);
+  const std::optional<CFileUtil::Bytes> record = CFileUtil::LoadObject(root + ASSET_PKG_NAME);
+  const JSONObject packages = record ? JSONObject(*record, false) : nullptr;
   const std::optional<StoredPkgDict> downloaded = ReadRecordFile<StoredPkgDict>(root + ASSET_FILE_NAME);
   const std::optional<StoredPkgDict> updated = ReadRecordFile<StoredPkgDict>(root + UPDATE_FILE_NAME);
   m_local_server_file_data = ReadRecordFile<SvrFileDict>(root + SVR_FILE_LIST_UTILITY_NAME);
@@ -106,7 +102,10 @@ void StoredRecords::Read() {
     SaveRecordFile(StoredPkgDict(), UPDATE_FILE_NAME);
   }
 
-  if (CheckPkgAndSetRight(packages) && m_local_server_file_data) {
+  // A damaged package record says nothing about the files in the store, so they go with it. There is none yet while the
+  // first update of a program that ships no content goes on.
+  if (record && !IsPackageRecord(packages)) CleanLocalAsset();
+  if (IsPackageRecord(packages) && m_local_server_file_data) {
     m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
   } else {
     TakeShippedRecords();
@@ -116,11 +115,11 @@ void StoredRecords::Read() {
 }
 
 void StoredRecords::TakeShippedRecords() {
-  JSONObject packages = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
+  const JSONObject packages = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
   if (auto list = ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME)) {
     m_local_server_file_data = std::move(list);
   }
-  if (CheckPkgAndSetRight(packages) && m_local_server_file_data) {
+  if (IsPackageRecord(packages) && m_local_server_file_data) {
     m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
     m_versions.TakeAllLists();
     // With only one of the two the next start comes here again, but an old one beside a new one would pass as a pair.

@@ -117,7 +117,7 @@ class History {
     m_otherServer.emplace(m_world.folder / "server");
     for (const char* package : kPackages) m_content[package];
     Change();
-    Ship();
+    Pick(3) == 0 ? ShipNothing() : Ship();
     Change();
     Publish();
   }
@@ -176,10 +176,11 @@ class History {
     }
     return {.sources = {sources}, .url = host.Address(""), .url_bak = host.Address(""), .reloadsClients = true};
   }
+  std::string ShippedFolder() const { return m_world.folder / "content/streaming/AssetSvr"; }
+  void ShipNothing() const { Files::Delete(ShippedFolder()); }
   void Ship() {
-    const std::string shipped = m_world.folder / "content/streaming/AssetSvr";
-    Files::Delete(shipped);
-    Source(*m_host).Ship(shipped + "/Android");
+    ShipNothing();
+    Source(*m_host).Ship(ShippedFolder() + "/Android");
     m_shipped = m_content;
     Note("program updated\n" + TextOf(m_shipped));
   }

@@ -485,18 +485,24 @@ TEST_F(UpdateTest, AnInterruptedUpdateFetchesNoPackageTwice) {
     const std::vector<HttpRequest> requests = content.primary.Requests();
     return std::ranges::count_if(requests, isForPackage);
   };
-  content.SetFault([](const std::string& path, HttpResponse& response) {
-    if (path.starts_with("/other")) response = {404};
-  });
-  content.Publish();
-  content.Restart();
-  Update::LoadMeta();
-  content.StepUntil([] { return !Update::IsBusy(); });  // the other package waits after its refusal
-  content.SetFault({});
-  content.Update();
-  EXPECT_EQ(requestsFor("/texts"), 1);
-  EXPECT_EQ(TextOf("a.txt") + TextOf("b.txt") + TextOf("zipped.txt"), "new anew bzipped");
-  EXPECT_EQ(TextsOffline(), "new a, new b");
+  for (const bool isShipped : {true, false}) {
+    content.SetFault([](const std::string& path, HttpResponse& response) {
+      if (path.starts_with("/other")) response = {404};
+    });
+    content.Publish();
+    if (!isShipped) Files::Delete(Update::ASSETS_RELEASE_PATH());
+    const auto before = requestsFor("/texts");
+    content.Restart();
+    Update::LoadMeta();
+    content.StepUntil([] { return !Update::IsBusy(); });  // the other package waits after its refusal
+    content.SetFault({});
+    content.Update();
+    EXPECT_EQ(requestsFor("/texts"), before + 1) << isShipped;
+    EXPECT_EQ(TextOf("a.txt") + TextOf("b.txt") + TextOf("zipped.txt"), "new anew bzipped");
+    EXPECT_EQ(TextsOffline(), "new a, new b");
+    Update::UnInit();
+    Files::Delete(InStore(""));
+  }
 }
 
 // The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it
