@@ -112,8 +112,6 @@ struct DevToolsInGame : BattleGame {
     Lua("MVUINew.Reload()");
     world.Step(30);
     std::vector<std::string> errors = Errors();
-    // The lookup of the device's address fails on a thread, whenever it likes.
-    std::erase_if(errors, [](const std::string& line) { return line.find("get_ip") != line.npos; });
     for (std::string& line : errors) std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });
     EXPECT_THAT(Exceptions(), IsEmpty());
     WaitForScripts();

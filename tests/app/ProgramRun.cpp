@@ -6,6 +6,7 @@
 
 #include "app/GameProgram.h"
 #include "engine/device/Files.h"
+#include "engine/device/WebControl.h"
 #include "server/GameServer.h"  // what Start returns
 #include "support/Repository.h"
 
@@ -22,6 +23,8 @@ Options BasicOptions(const World& world) {
 }  // namespace
 
 void StartProgram(const World& world) {
+  // Nobody listens there, and a busy machine takes long to say so.
+  Engine::WebControl::SetFake("http://127.0.0.1:27500/get_ip", {200, R"({"ip":"10.0.0.7"})"});
   GameProgram::Start(BasicOptions(world));
 }
 

@@ -43,8 +43,8 @@ TEST_F(ShopTour, APendingPaymentIsNoCredit) {
     Leave();
   });
   tour.Play("Reload");  // the store delivers it again
+  game.Until("it is credited", [] { return Gems() == 9200; });
   tour.Visit("Shop", [&] {
-    game.Until("it is credited", [] { return Gems() == 9200; });
     AwaitStatus("no real money");
     Tap("small");
     AwaitStatus("Thank you!");
