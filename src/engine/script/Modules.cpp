@@ -1,11 +1,15 @@
 #include "engine/script/Modules.h"
 
 #include <lauxlib.h>
+#include <unistd.h>
 
 #include <string>
 
+#include "engine/device/Application.h"
+#include "engine/device/SaveFiles.h"
 #include "engine/script/Collections.h"
 #include "engine/script/CollectorPause.h"
+#include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
@@ -15,9 +19,9 @@ extern "C" int luaopen_lpeg(lua_State* lua);
 namespace Engine {
 namespace {
 
-// Runs before all scripts, with three C functions as its arguments.
+// Runs before all scripts, with C functions as its arguments.
 constexpr std::string_view kPrelude = R"(
-local iterateItems, findModule, weakenAnchors = ...
+local iterateItems, findModule, weakenAnchors, makeTemporaryFile = ...
 local ipairsOfTable, collect = ipairs, collectgarbage
 
 -- A full collection also frees the cycles that lead through records.
@@ -34,6 +38,16 @@ end
 local function refuse() error("scripts cannot run programs or native code", 2) end
 os.execute, io.popen, package.loadlib = refuse, refuse, refuse
 package.searchers = { package.searchers[1], findModule }
+
+-- Lua's own make them in /tmp, where the game may not write.
+os.tmpname = makeTemporaryFile
+local open, remove = io.open, os.remove
+function io.tmpfile()
+  local name = makeTemporaryFile()
+  local file, message, number = open(name, "w+b")
+  remove(name) -- what is open stays until it is closed
+  return file, message, number
+end
 
 -- Lua's own iterators of lines read without `read`, which keeps the file open meanwhile.
 local files, pack, unpack = getmetatable(io.stdout).__index, table.pack, table.unpack
@@ -137,6 +151,16 @@ int OpenPatterns(lua_State* lua) {
   return results;
 }
 
+// Makes an empty file in the data folder and returns its path. What scripts leave there goes in a later run.
+int MakeTemporaryFile(lua_State* lua) {
+  std::string path;
+  const int file = CreateSaveFile(Application::current.persistentDataPath + "/temporary", path);
+  if (file < 0) throw InputOutputError("no temporary file could be made in the data folder");
+  close(file);
+  lua_pushlstring(lua, path.data(), path.size());
+  return 1;
+}
+
 int WeakenAnchors(lua_State* lua) {
   ScriptState::Of(lua).References().Weaken(lua);
   return 0;
@@ -165,7 +189,8 @@ void CloseDoors(lua_State* lua, lua_CFunction findModule) {
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);
   lua_pushcfunction(lua, WeakenAnchors);
-  lua_call(lua, 3, 1);
+  lua_pushcfunction(lua, Guarded<MakeTemporaryFile>);
+  lua_call(lua, 4, 1);
 
   lua_getglobal(lua, "debug");
   lua_getfield(lua, -1, "getinfo");
