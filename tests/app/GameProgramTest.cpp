@@ -134,6 +134,8 @@ TEST_F(GameProgramTest, ASecondCopyIsKeptOutOfTheDataFolder) {
     EXPECT_THAT([&] { GameProgram::Run(options); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("--data")));
   }
   EXPECT_EQ(Run(), 0);
+  options.data = InRepository("run/data");  // below a file
+  EXPECT_THAT([&] { GameProgram::Run(options); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("--data")));
 }
 
 TEST_F(GameProgramTest, ARunWithAStepIsRepeatable) {

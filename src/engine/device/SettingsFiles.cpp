@@ -149,7 +149,7 @@ void SettingsFiles::SaveRefused() {
 void SettingsFiles::Finish() {
   for (auto& [path, file] : FreshState<SavedFiles>().byPath) {
     if (file.Refused()) file.TryAgain();
-    if (file.Refused()) Log::Error("The changes since the disk was full are lost: " + path);
+    if (file.Refused()) Log::Error("The disk has refused the last changes, and they are lost: " + path);
     file.Copy().WriteNext();
   }
 }
