@@ -385,6 +385,9 @@ class LogicBattleManager {
   void EndEndlessBattle();
   void EndGivenUpBattle();
 
+  // Units that come late
+  void KeepLatecomersFew(const LogicCharacter* latest, const LogicCharacter* source_character);
+
   // The start of a wave
   bool TriggerStartEffects();
   void TriggerEffects(CharacterList characters, BSMEffectTriggerCondition trigger, BSMEffectDurationType duration_type,

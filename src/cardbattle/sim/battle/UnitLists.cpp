@@ -65,8 +65,20 @@ void LogicBattleManager::JoinFight(LogicCharacter* character, LogicCharacter* so
   character->SwitchState(EnumCharacterState::FindTarget);
   character->SetPosition(position);
   AddWaveEndToClear(character);
+  if (IsOnHookBattle()) KeepLatecomersFew(character, source_character);
   StartFirstCastInitCD(character->m_card->m_normal_attack);
   character->m_pos_dic[EnumCharacterState::AttackPoint] = source_character->m_pos_dic[EnumCharacterState::AttackPoint];
+}
+
+// An on-hook battle has no wave's end that clears the field of clones, so the oldest ones make room.
+void LogicBattleManager::KeepLatecomersFew(const LogicCharacter* latest, const LogicCharacter* source_character) {
+  constexpr size_t kMost = 20;  // on a side
+  const CharacterList& all = m_wave_end_to_clear_character;
+  const auto fights = [=](const LogicCharacter* unit) {
+    return !unit->m_card->is_dead && unit->m_card->is_player == latest->m_card->is_player && unit != source_character;
+  };
+  if (static_cast<size_t>(std::ranges::count_if(all, fights)) <= kMost) return;
+  (*std::ranges::find_if(all, fights))->Die(nullptr);
 }
 
 // A unit that can change its form is copied in the other one.
@@ -119,6 +131,7 @@ void LogicBattleManager::SweepRetired() {
   std::unordered_set<const void*> needed(targets.begin(), targets.end());  // the first of a type stands for all
   for (const LogicCharacter* unit : GetBothSides()) {
     needed.insert({unit->m_cur_target, unit->GetFollowTarget()});
+    needed.insert(unit->summon_hero.begin(), unit->summon_hero.end());
     for (const BSMBuffBase* buff : unit->m_card->buff_list) {
       needed.insert(
           {buff->giver_card, buff->target_card, buff->source_skill, buff->source_skill_segment, buff->source_effect});

@@ -48,6 +48,7 @@ void LogicCharacter::LeaveOnHookBattle() {
   DelayBattle(kFramesUntilGone, [this] {
     if (m_card->is_dead) mLogicBattleManager->RemoveCharacter(this);
   });
+  if (m_card->is_player) return;  // a clone or a summoned hero
   const auto alive = static_cast<int32_t>(mLogicBattleManager->GetRightCharacters(false, false).size());
   const Engine::Vector3 position = GetPosition().ToVector3();
   JSONObject message(JSONObject::Type::OBJECT);

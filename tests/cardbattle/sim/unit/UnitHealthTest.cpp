@@ -143,6 +143,19 @@ TEST_F(UnitHealthTest, OnHookHeroesSurviveAndTheirEnemiesLeave) {
   EXPECT_NE(Right(), enemy);
 }
 
+// The scripts send an enemy for each that dies.
+TEST_F(UnitHealthTest, OnHookHeroesLoseTheirOldestClonesAndNobodyHearsOfIt) {
+  ChangedHost host;
+  Start("two_waves", OfType(EnumRPGBattleType::OnHook));
+  LogicCharacter* oldest = battle->AddCharacter(Left(), Left()->GetPosition());
+  for (int i = 0; i < 50; ++i) battle->AddCharacter(Left(), Left()->GetPosition());
+  EXPECT_TRUE(oldest->m_card->is_dead);
+  EXPECT_TRUE(host.messages.empty());
+  EXPECT_EQ(battle->GetLeftCharacters(false, false).size(), 25u);
+  Step(361);
+  EXPECT_EQ(battle->m_cur_left_wave_character.size(), 25u);
+}
+
 TEST_F(UnitHealthTest, AHuntedEnemyTakesNoHarmThatStays) {
   Start("duel", OfType(EnumRPGBattleType::AllianceHunt));
   EXPECT_EQ(Hit(Right(), 200), -200);
