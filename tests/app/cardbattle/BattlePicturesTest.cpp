@@ -283,6 +283,11 @@ TEST_F(BattlePictures, AnOnHookBattleNeedsNoScreenTakesSpawnedEnemiesAndRunsForA
   EXPECT_FALSE(view->bars.HasBarRoot() || View().bars.HasBarRoot());
   StepUntil([&] { return !entities.Find(spawn.entity_handle_id); }, 0.25);  // some time after its death
 
+  const Engine::Node& heroes = *Engine::Scene::Find("left_root");
+  for (int i = 0; i < 30; ++i) Give(EnumBSMBuffType::Clone, Hero(), Hero(), 1);
+  EXPECT_GT(heroes.ChildCount(), 30);
+  StepUntil([&] { return heroes.ChildCount() == 21; }, 0.25);  // the oldest clones have left
+
   Send("pause_game");
   Manager().driver.Advance(7 * 24 * 3600);
   Send("restart_game");

@@ -101,6 +101,7 @@ void UnitBinder::LoadOwnModel(LogicCharacter& unit, Node* root) {
     const bool isWanted = unit && std::ranges::count(UnitsOfAllWaves(*unit->mLogicBattleManager), unit.get());
     if (!isWanted || !model) return Engine::DestroyNow(model);
     RPGBattleCharacter& view = Bind(*unit, {model});
+    view.OwnModel();
     if (RPGBattleManager* manager = RPGBattleManager::Instance()) manager->screen.InitCharacterBar(view);
   };
   const RPGBattleCard& card = *unit.m_card;

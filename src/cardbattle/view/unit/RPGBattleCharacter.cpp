@@ -118,6 +118,7 @@ void RPGBattleCharacter::DestroySelf() {
   if (handle != 0 && !CardData().IsSpecialObject()) body.PlayIdleAction(false);
   body.RestoreModel();
   looks.RestoreModel();
+  if (m_ownsModel) Engine::Destroy(&GetNode());
   Engine::DestroyNow(this);
   if (auto* entities = MavoGame::EntityMgr::Instance(); entities && handle != 0) entities->RemoveEntity(handle);
 }

@@ -23,6 +23,7 @@ class RPGBattleCharacter : public Engine::Component {
   LogicCharacter& GetLogicCharacter() const { return *m_logic_character; }
   const RPGBattleCard& CardData() const;
   void SetEntityHandleId(int32_t handle) { m_entityHandleId = handle; }  // 0 is none
+  void OwnModel() { m_ownsModel = true; }                                // which no script has loaded
   Engine::Node& ChestTrans() const;                                      // the root of a model without "hit"
 
   void Play(UnitCue cue);
@@ -56,6 +57,7 @@ class RPGBattleCharacter : public Engine::Component {
  private:
   LogicCharacter* m_logic_character = nullptr;
   int32_t m_entityHandleId = 0;
+  bool m_ownsModel = false;
   bool m_isStruck = false, m_hasNewEnergy = false;  // since the last frame
   Engine::Ref<Engine::Node> m_chest;
 };
