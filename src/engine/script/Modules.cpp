@@ -9,7 +9,6 @@
 #include "engine/device/SaveFiles.h"
 #include "engine/script/Collections.h"
 #include "engine/script/CollectorPause.h"
-#include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
@@ -39,11 +38,12 @@ local function refuse() error("scripts cannot run programs or native code", 2) e
 os.execute, io.popen, package.loadlib = refuse, refuse, refuse
 package.searchers = { package.searchers[1], findModule }
 
--- Lua's own make them in /tmp, where the game may not write.
-os.tmpname = makeTemporaryFile
-local open, remove = io.open, os.remove
+-- Lua's own make them in /tmp, where the game may not write unless it was started with a script.
+local open, remove, tmpname, tmpfile = io.open, os.remove, os.tmpname, io.tmpfile
+function os.tmpname() return makeTemporaryFile() or tmpname() end
 function io.tmpfile()
   local name = makeTemporaryFile()
+  if not name then return tmpfile() end
   local file, message, number = open(name, "w+b")
   remove(name) -- what is open stays until it is closed
   return file, message, number
@@ -151,11 +151,12 @@ int OpenPatterns(lua_State* lua) {
   return results;
 }
 
-// Makes an empty file in the data folder and returns its path. What scripts leave there goes in a later run.
+// Makes an empty file in the data folder and returns its path, or nil. What scripts leave there goes in a later run.
 int MakeTemporaryFile(lua_State* lua) {
+  const std::string& folder = Application::current.persistentDataPath;
   std::string path;
-  const int file = CreateSaveFile(Application::current.persistentDataPath + "/temporary", path);
-  if (file < 0) throw InputOutputError("no temporary file could be made in the data folder");
+  const int file = folder.empty() ? -1 : CreateSaveFile(folder + "/temporary", path);
+  if (file < 0) return 0;
   close(file);
   lua_pushlstring(lua, path.data(), path.size());
   return 1;
@@ -189,7 +190,7 @@ void CloseDoors(lua_State* lua, lua_CFunction findModule) {
   lua_pushcfunction(lua, IterateItems);
   lua_pushcfunction(lua, findModule);
   lua_pushcfunction(lua, WeakenAnchors);
-  lua_pushcfunction(lua, Guarded<MakeTemporaryFile>);
+  lua_pushcfunction(lua, MakeTemporaryFile);
   lua_call(lua, 4, 1);
 
   lua_getglobal(lua, "debug");
