@@ -40,7 +40,7 @@ local function Explain(product, code, answer)
   if code == 0 then return THANKS end
   if code == 10110 then return "You have cancelled the purchase." end
   if code == 10104 and SampleShop.IsPaidByAnother(product) then
-    return "Another player's payment for these gems is pending on this device. Until then the store sells only others."
+    return "Another player's payment for these gems is pending. Meanwhile the store sells only the others."
   end
   if code == 10105 and answer >= 37200 and answer <= 37299 then
     return "This purchase is void, because its payment was taken back."
