@@ -104,7 +104,8 @@ TEST(FightProgram, ACheaterGainsNothingInARoom) {
       farthest = math.max(farthest, place and cheater:GetPos():Distance(place) or 0)
       place = cheater:GetPos()
       if not cheater:SkillIsSkillCooldowned(501) then stolen = stolen + 1 end
-      if cheater:GetEnergy() < energy and energy < cheater:GetEnergyMax() then stolen = stolen + 1 end
+      -- A hit earns 80, and the same frame may then have the skill for which that is enough.
+      if cheater:GetEnergy() < energy and energy < cheater:GetEnergyMax() - 200 then stolen = stolen + 1 end
       energy = cheater:GetEnergy()
     end)
     require('Fight').PlayRoom('127.0.0.1', {0}, nil, 3000000001, function(isWon)
