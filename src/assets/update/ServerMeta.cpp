@@ -52,7 +52,7 @@ std::string EntryKey(const AssetInfo& archive) {
 }
 
 // The catalogue's records of the archives that the device needs. It may still have those of an earlier meta under their
-// names.
+// names. Our publisher is known by the meta's version, which others compute in their own way.
 std::vector<AssetInfoPtr> OutdatedOf(const std::vector<AssetInfo>& archives, const JSONObject& packages,
                                      bool isOurPublisher) {
   using Publisher = PackageVersions::Publisher;

@@ -282,6 +282,7 @@ class History {
     for (auto& [package, assets] : m_content) {
       for (auto& [name, asset] : assets) asset.text = "forged " + asset.text;
     }
+    if (Pick(2) == 0) m_content["asset_info_pkg.json"]["a.txt"].text = "in the place of a record";
     const std::string forged = m_world.folder / "forger/http/content/meta.json";
     const std::unique_ptr<HttpServer> host = MakeHost("forger");
     Source(*host).Serve(m_world.folder / "forger/http/content");
