@@ -36,13 +36,6 @@ int32_t FindNearest(int32_t start, int32_t count, const Predicate& isIt) {
   return -1;
 }
 
-// Scripts may make the tables of their items anew for each refresh.
-bool IsMadeAnew(const Engine::Value& value) {
-  using enum Engine::Value::Kind;
-  const Engine::Value::Kind kind = value.GetKind();
-  return kind == Record || kind == List || kind == Table || kind == ScriptFunction || kind == ScriptTable;
-}
-
 bool SaysOnlyPlace(const ListedItem& item, int32_t index) {
   const std::optional<int32_t> number = item.data->AsInt32();
   return item.hash.empty() && (IsMadeAnew(*item.data) || number == index || number == index + 1);
@@ -77,6 +70,12 @@ class TableContent {
 };
 
 }  // namespace
+
+bool IsMadeAnew(const Engine::Value& value) {
+  using enum Engine::Value::Kind;
+  const Engine::Value::Kind kind = value.GetKind();
+  return kind == Record || kind == List || kind == Table || kind == ScriptFunction || kind == ScriptTable;
+}
 
 bool IsHeld(const Node* row) {
   return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || IsIn(*row, InputField::Focused()) ||

@@ -28,6 +28,8 @@ struct ListedItem {
   Engine::Ref<Engine::Node>* node;  // where its record has the node
 };
 bool IsSameItem(const ListedItem& a, const ListedItem& b);
+// Whether it may be a table or the like, which scripts often make anew for each refresh.
+bool IsMadeAnew(const Engine::Value& data);
 
 struct ListedItems {
   int32_t count;

@@ -84,6 +84,7 @@ void MVUIListView::UpdateViewRect(bool forceUpdate) {
   if (Fill(window) || forceUpdate) {
     SetPanelSize();
     CalculateCacheDis();
+    FollowPreviewed();
   }
   if (top && top->viewRange.x != place && !IsAutoScrolling()) ScrollAlongWithItems(top->viewRange.x - place);
   SettleHeldRows();
@@ -138,10 +139,9 @@ bool MVUIListView::Fill(const Rectangle& window) {
       break;
     }
     isInside = true;
-    const bool isFresh = !item->hasSetItem;
     if (!SetItemValue(i, false)) continue;
     if (!item->hasUpdateLayout) UpdateItemLayout(*item);
-    if (isFresh && HasOtherSize(*item)) PlaceFrom(i);
+    if (std::exchange(item->mayHaveGrown, false) && HasOtherSize(*item)) PlaceFrom(i);
     m_nodes.Show(item, i);
   }
   if (m_calculatedItemIdx >= lastPlaced) return hasGrown;
@@ -199,7 +199,7 @@ bool MVUIListView::SetItemValue(int32_t idx, bool updateLayout) {
   if (item->hasSetItem) return true;
   m_operations.Call(item->onSetItem, item->trans.Get(), item->data, idx);
   if (!item->trans) return false;
-  item->hasSetItem = true;
+  item->hasSetItem = item->mayHaveGrown = true;
   item->hasUpdateLayout = false;
   if (updateLayout && !item->isStaticSize) UpdateItemLayout(*item);
   AddMaskGraphic(*item->trans);
@@ -220,7 +220,10 @@ bool MVUIListView::OnLayoutItem(int32_t idx) {
   MVUIListViewItem& item = *m_itemList[idx];
   if (!item.isStaticSize && !item.isMeasured) SetItemValue(idx, true);
   const Node* model = item.trans ? item.trans.Get() : m_nodes.TemplateOf(*item.kind);
-  if (!item.isMeasured) item.rect = model ? model->Rect()->Rect() : Rectangle();
+  if (!item.isMeasured) {
+    item.rect = model ? model->Rect()->Rect() : Rectangle();
+    item.mayHaveGrown = false;
+  }
   item.isMeasured = !item.isStaticSize && model;
   item.margin = item.kind->margin;
   m_layout->OnLayout(idx, item);
@@ -242,20 +245,27 @@ void MVUIListView::SetDirtyLayoutFrom(int32_t dirtyIndex, bool updateLayoutManag
   m_nodes.ReturnParkedAfter(m_calculatedItemIdx);
 }
 
-// Items that a refresh leaves in the list are as large as they were, until they come into view. The others have to be
-// filled to be measured. Most keep their order, so each is looked for behind the one before.
+// Items that a refresh leaves in the list are taken to be as large as they were, until they come into view. Most keep
+// their order, so each is looked for behind the one before. Those that say nothing but their place are taken to be like
+// the one that was there. Only new items have to be filled to be measured.
 void MVUIListView::KeepSizes(const ListItems& previous) {
   constexpr size_t kReach = 20;
   size_t next = 0;
-  for (const ListItem& item : m_itemList) {
-    if (item->isStaticSize || (item->isByIndex && item->hash.empty())) continue;
+  const auto find = [&](MVUIListViewItem& item, size_t place) -> const MVUIListViewItem* {
     for (size_t i = next; i < std::min(next + kReach, previous.size()); ++i) {
-      if (!previous[i]->isMeasured || !IsSameItem(previous[i]->Listed(), item->Listed())) continue;
-      item->isMeasured = true;
-      item->rect = previous[i]->rect;
+      if (!IsSameItem(previous[i]->Listed(), item.Listed())) continue;
       next = i + 1;
-      break;
+      return previous[i].get();
     }
+    const bool hasLike = place < previous.size() && Widgets::IsMadeAnew(item.data);
+    return hasLike && previous[place]->kind == item.kind ? previous[place].get() : nullptr;
+  };
+  for (size_t place = 0; place < m_itemList.size(); ++place) {
+    MVUIListViewItem& item = *m_itemList[place];
+    const MVUIListViewItem* before = item.isStaticSize ? nullptr : find(item, place);
+    if (!before || !before->isMeasured) continue;
+    item.isMeasured = true;
+    item.rect = before->rect;
   }
 }
 
@@ -290,18 +300,53 @@ void MVUIListView::Preview(int32_t idx, bool immediate, const Action& onFinish, 
   StopMovement();
   StopAutoScroll();
   EnsureLayout();
-  idx = std::clamp(idx, 0, Count() - 1);
+  m_previewed = m_itemList[std::clamp(idx, 0, Count() - 1)];
+  m_previewOffset = offset;
+  if (immediate) {
+    ShowPreviewed();
+    return m_operations.Call(onFinish);
+  }
+  const auto arrive = [=, this] {
+    Operate([this] { ShowPreviewed(); });
+    if (!IsDestroyed()) onFinish();
+  };
+  m_previewTarget = PreviewPosition();
+  AutoScrollToPos(m_previewTarget, {this, arrive}, duration, true);
+}
+
+bool MVUIListView::IsPreviewedListed() const {
+  return std::ranges::find(m_itemList, m_previewed) != m_itemList.end();
+}
+
+void MVUIListView::ShowPreviewed() {
+  // Items that come into view may be larger or smaller than they had been.
+  constexpr int32_t kMaxSteps = 10;
+  for (int32_t step = 0; step < kMaxSteps && IsPreviewedListed(); ++step) {
+    const Vector2 position = PreviewPosition();
+    if (step > 0 && position == ContentPosition()) return;
+    SetContentPosition(position);
+    FollowScroll();
+  }
+}
+
+// Where the content has to be for the previewed item.
+Vector2 MVUIListView::PreviewPosition() {
+  const auto idx = static_cast<int32_t>(std::ranges::find(m_itemList, m_previewed) - m_itemList.begin());
   VirtualLayoutToIndex(idx);
   if (m_distances.preloadSize <= 0) CalculateCacheDis();
-
   const Axis axis = WindowAxis();
-  const float target = Along(axis, m_itemList[idx]->rect.Centre() - ViewPortSize() / 2 - Times(offset, ScrollSigns()));
+  const float target =
+      Along(axis, m_previewed->rect.Centre() - ViewPortSize() / 2 - Times(m_previewOffset, ScrollSigns()));
   VirtualLayoutToRect(WindowAt(std::max(target, 0.0f) - m_distances.backupSize, ViewPortSize()));
-  const Vector2 position = GetClampContentPos(Times(With(axis, target), ScrollSigns()));
-  if (!immediate) return AutoScrollToPos(position, onFinish, duration, true);
-  SetContentPosition(position);
-  FollowScroll();
-  m_operations.Call(onFinish);
+  return GetClampContentPos(Times(With(axis, target), ScrollSigns()));
+}
+
+// Items were placed anew during an animated preview.
+void MVUIListView::FollowPreviewed() {
+  if (!IsAutoScrolling() || AutoScrollTarget() != m_previewTarget) return;
+  if (!IsPreviewedListed()) return;
+  m_previewTarget = PreviewPosition();
+  if (m_previewTarget != AutoScrollTarget()) RedirectAutoScroll(m_previewTarget);
 }
 
 // Items were changed or removed during an animated preview: it ends where the list now does, and rows stay in view.

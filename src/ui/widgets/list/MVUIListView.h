@@ -244,6 +244,10 @@ class MVUIListView final : public MVUIScrollView,
   void Replace(const Indices& idxs, ItemSource& source, const std::string& itemName, bool isStaticSize);
   void ChangeItem(int32_t idx, ItemSource& source);
   void Preview(int32_t idx, bool immediate, const Action& onFinish, Vector2 offset, float duration);
+  bool IsPreviewedListed() const;
+  void ShowPreviewed();
+  Vector2 PreviewPosition();
+  void FollowPreviewed();
   void RedirectPreview();
   int32_t FindItemNamed(std::string_view name);
 
@@ -256,6 +260,8 @@ class MVUIListView final : public MVUIScrollView,
   bool m_isLayoutReady = false;
   bool m_needUpdatePanelLayout = true;
   int32_t m_calculatedItemIdx = -1;  // the last item that is laid out
+  ListItem m_previewed;
+  Vector2 m_previewOffset, m_previewTarget;
 
   CacheDistances m_distances;
   Vector2 m_lastScrollPos, m_lastViewSize;

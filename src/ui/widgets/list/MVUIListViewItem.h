@@ -44,10 +44,10 @@ struct MVUIListViewItem {
   Engine::Vector2 pos, previousPos;  // anchored positions of its node: now, and before an animated refresh
   int32_t displayIndex = 0;          // at which it was last shown or parked
   MVUIListViewAnimType animState = MVUIListViewAnimType::None;
-  bool isByIndex = false;     // its data is its index, which doesn't tell what it shows
   bool isStaticSize = false;  // it is measured by its template, without a node
-  bool isMeasured = false;    // of the others: `rect` has the size that the item had with its present data
+  bool isMeasured = false;    // of the others: `rect` has its size, or the one that it is taken to have
   bool hasSetItem = false, hasUpdateLayout = false;
+  bool mayHaveGrown = false;  // it was filled since `rect` was compared
   bool isShown = false, inCache = false;
 
   Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans}; }

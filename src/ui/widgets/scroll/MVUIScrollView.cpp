@@ -228,6 +228,10 @@ void MVUIScrollView::KeepAutoScrollInRange() {
   const Vector2 position = GetClampContentPos(ContentPosition()), target = GetClampContentPos(m_autoScrollTarget);
   if (position == ContentPosition() && target == m_autoScrollTarget) return;
   SetContentPosition(position);
+  RedirectAutoScroll(target);
+}
+
+void MVUIScrollView::RedirectAutoScroll(Vector2 target) {
   RunAutoScroll(target, std::max(m_autoScrollTween->Duration() - m_autoScrollTween->Position(), 0.0f));
 }
 

@@ -191,6 +191,8 @@ class MVUIScrollView : public Engine::ScrollRectangle,
   void SetContentPosition(Vector2 position);
   // For whoever has made the content smaller: what an automatic scroll was on its way to may be gone.
   void KeepAutoScrollInRange();
+  // Goes on to another position, in the time that is left.
+  void RedirectAutoScroll(Vector2 target);
   Vector2 AutoScrollTarget() const { return m_autoScrollTarget; }
 
   Action m_onRefresh;

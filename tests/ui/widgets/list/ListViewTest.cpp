@@ -372,6 +372,37 @@ TEST_F(ListView, RowsOutOfViewAreMeasuredWhenTheyAreSeen) {
   }
 }
 
+// However the script tells of them.
+TEST_F(ListView, APreviewFindsItsPlaceAmongRowsThatHaveGrownOutOfView) {
+  for (const std::string items :
+       {"list:AddItemsByIndexOneType('row', false, 300, fill)",
+        "list:AddItems('row', false, Tables(), function(row, item) Fill(row, item.id) end, nil)"}) {
+    MakeList();
+    world.Run(R"(
+      height, fills = 40, 0
+      function Fill(row, index) fills = fills + 1 row.sizeDelta = Engine.Vector2(300, height + index * 37 % 90) end
+      function Tables() local all = {} for i = 0, 299 do all[i + 1] = {id = i} end return all end
+      fill = list:AddSetItemFunc(Fill)
+      function Refresh() )" +
+              items + R"( list:UpdateView(false) end
+      Refresh() list:PreviewIndex(299, true)
+      height, fills = 60, 0
+      Refresh()
+    )");
+    EXPECT_LT(world.Evaluate("return fills").AsInt32(), 40) << items;
+    const auto offset = [&](int32_t index) {
+      const float middle = list->Items()[index]->rect.Centre().y - list->GetScrollPos().y;
+      return middle - list->ViewPortHeight() / 2;
+    };
+    world.Run("list:PreviewIndex(150, true)");
+    EXPECT_NEAR(offset(150), 0, 0.1) << items;
+    world.Run("list:PreviewIndex(20, false, nil, Engine.Vector2(0, 0), 0.5)");
+    world.Step(40);
+    EXPECT_NEAR(offset(20), 0, 0.1) << items;
+    EXPECT_EQ(NodeOf(20)->Rect()->Size().y, list->Items()[20]->rect.height);
+  }
+}
+
 TEST_F(ListView, AListThatGrowsIsFullAtOnce) {
   MakeList();
   world.Run("list:AddItemsByIndexOneType('row', true, 100, 0) list:UpdateView(true) list:SetSize(300, 1500)");
