@@ -34,6 +34,7 @@
 #include "framework/config/show/PresentationTables.h"
 #include "framework/runtime/entities/EntityMgr.h"
 #include "support/Repository.h"
+#include "support/StepUntil.h"
 #include "support/World.h"
 
 namespace MavoGame {
@@ -58,11 +59,10 @@ class FightOnScreen : public testing::Test {
   }
 
   void StepUntil(const std::function<bool()>& condition) {
-    for (int steps = 0; !condition(); ++steps) {
-      if (steps == 10'000) throw std::runtime_error("it never happened:\n" + Engine::Join(world.log.Texts(), "\n"));
+    ::StepUntil(condition, 1500, world.log, [this] {
       if (!ShowsControls()) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // something loads
       world.StepFixed();
-    }
+    });
   }
   // What the scripts print goes to Printed, and they cannot quit.
   void AwaitScripts() {
