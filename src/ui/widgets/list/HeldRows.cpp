@@ -56,13 +56,16 @@ class TableContent {
     }
   }
 
-  bool IsIn(const Engine::Value& value) const {
+  // A class of the scripts may refuse to be asked for a field that it lacks.
+  bool IsIn(const Engine::Value& value) const try {
     return !m_fields.empty() && std::ranges::all_of(m_fields, [&](const auto& entry) {
       const auto& [key, field] = entry;
       if (const auto* table = value.Find<Engine::ScriptTable>()) return table->Get(key) == field;
       const auto* own = value.Find<Engine::Table>();
       return own && own->Get(key.Text()) == field;
     });
+  } catch (const std::exception&) {
+    return false;
   }
 
  private:

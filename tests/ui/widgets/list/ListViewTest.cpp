@@ -328,6 +328,26 @@ TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
   }
 }
 
+TEST_F(ListView, ItemsOfStrictClassesAreRefreshedUnderAFinger) {
+  MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><MVUIEvent/></Node>");
+  world.Run(R"(
+    local strict = {__index = function(_, key) error("no field " .. key) end}
+    function Refresh()
+      local items = {setmetatable({title = "Friends"}, strict), setmetatable({id = 1}, strict)}
+      list:AddItems('row', true, items, function(row, item)
+        row:GetComponent("MVUIEvent").onClick = function() heard = item.id end
+      end, nil)
+      list:UpdateView(false)
+    end
+    Refresh()
+  )");
+  const Vector2 finger = OnScreen(NodeOf(1));
+  Press(finger);
+  world.Run("Refresh()");
+  Release(finger);
+  EXPECT_EQ(world.Run("return heard"), "1");
+}
+
 // A chat that is refreshed while its end is shown: what isn't seen is as large as it was, until it comes into view.
 TEST_F(ListView, RowsOutOfViewAreMeasuredWhenTheyAreSeen) {
   MakeList();
