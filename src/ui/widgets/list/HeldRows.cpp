@@ -36,9 +36,13 @@ int32_t FindNearest(int32_t start, int32_t count, const Predicate& isIt) {
   return -1;
 }
 
+bool IsPlace(const Engine::Value& value, int32_t index) {
+  const std::optional<int32_t> number = value.AsInt32();
+  return number == index || number == index + 1;
+}
+
 bool SaysOnlyPlace(const ListedItem& item, int32_t index) {
-  const std::optional<int32_t> number = item.data->AsInt32();
-  return item.hash.empty() && (IsMadeAnew(*item.data) || number == index || number == index + 1);
+  return item.hash.empty() && (IsMadeAnew(*item.data) || IsPlace(*item.data, index));
 }
 
 // The numbers, texts and the like in an item's table, by which it is recognised when it was made anew. The tables and
@@ -47,7 +51,11 @@ class TableContent {
  public:
   explicit TableContent(const Engine::Value& value) {
     const auto add = [this](const Engine::Value& key, const Engine::Value& field) {
-      if (!IsMadeAnew(field)) m_fields.emplace_back(key, field);
+      if (IsMadeAnew(field)) {
+        m_isWhole = false;
+      } else {
+        m_fields.emplace_back(key, field);
+      }
     };
     if (const auto* table = value.Find<Engine::ScriptTable>()) {
       for (const auto& [key, field] : table->Entries()) add(key, field);
@@ -68,8 +76,14 @@ class TableContent {
     return false;
   }
 
+  // Not such as { rank = 3, player = { ... } }: the third rank may be another player's by now.
+  bool TellsItem(int32_t index) const {
+    return m_isWhole && std::ranges::none_of(m_fields, [&](const auto& entry) { return IsPlace(entry.second, index); });
+  }
+
  private:
   std::vector<std::pair<Engine::Value, Engine::Value>> m_fields;
+  bool m_isWhole = true;
 };
 
 }  // namespace
@@ -142,7 +156,7 @@ bool IsKnownByPlace(int32_t index, const ListedItems& before, const ListedItems&
     same += *now.at(i).data == *item.data;
     equal += content.IsIn(*now.at(i).data);
   }
-  return same != 1 && equal != 1;
+  return same != 1 && (equal != 1 || !content.TellsItem(index));
 }
 
 std::vector<int32_t> HandOverHeld(const ListedItems& before, const ListedItems& now, OperationQueue& operations,

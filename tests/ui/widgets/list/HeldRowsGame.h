@@ -11,7 +11,7 @@
 
 // A list changes at random while one or two fingers rest on buttons in its rows. Each finger has to tap the row that it
 // has pressed, wherever that has gone, and nothing when its item has left the list. `World` is the fixture of a screen.
-// In some rounds the values say nothing of the items but their place. Then a tap may get lost, but none goes wrong.
+// In some rounds the values say nothing certain but the items' place. Then a tap may get lost, but none goes wrong.
 // Sorting such a list anew brings most rows out of view, where nothing tells which item they have become.
 template <class World>
 class HeldRowsGame : public World {
@@ -39,11 +39,15 @@ class HeldRowsGame : public World {
       if (mode == Mode::Ids) values.emplace_back(id);
       if (mode == Mode::Indices) values.emplace_back(values.size());
       if (mode == Mode::FreshTables) values.emplace_back(Engine::Table{{"id", id}});
+      if (mode == Mode::Ranks) {
+        const auto rank = static_cast<int32_t>(values.size());
+        values.emplace_back(Engine::Table{{"rank", rank}, {"player", Engine::Table{{"id", id}}}});
+      }
     }
     return values;
   }
   bool KnowsIds() const { return mode == Mode::Ids; }
-  bool IsTold() const { return mode != Mode::Indices; }
+  bool IsTold() const { return KnowsIds() || mode == Mode::FreshTables; }
 
   const Widgets::SetItemFunc fill = [this](Node* row, Engine::Value value, int32_t index) {
     if (!KnowsIds() && index >= std::ssize(model)) return;  // of the round before, on its way out
@@ -64,7 +68,7 @@ class HeldRowsGame : public World {
     int taps = 0, lost = 0;
     for (int round = 0; round < rounds; ++round) {
       SCOPED_TRACE(round);
-      mode = static_cast<Mode>(std::max(Below(5) - 2, 0));
+      mode = static_cast<Mode>(std::max(Below(6) - 2, 0));
       Show(false);
       this->world.Step(30);
       const std::vector<Finger> fingers = ChooseFingers();
@@ -96,7 +100,7 @@ class HeldRowsGame : public World {
   Ids model;
 
  private:
-  enum class Mode { Ids, Indices, FreshTables } mode = Mode::Ids;
+  enum class Mode { Ids, Indices, FreshTables, Ranks } mode = Mode::Ids;
   struct Finger {
     int32_t id;
     Vector2 place;
