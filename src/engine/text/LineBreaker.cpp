@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/text/CharacterKinds.h"
 #include "engine/text/TextSettings.h"
@@ -85,6 +86,7 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
   const float spacing = settings.characterSpacing * m_pixelsPerUnit;
   m_widths.assign(text.size(), 0);
   m_roles.assign(text.size(), Role::Hidden);
+  bool isQuoted = false;
   for (const TextStretch& stretch : stretches) {
     const int32_t pixels = PixelsOf(stretch, settings, size);
     const auto begin = static_cast<size_t>(stretch.begin), end = static_cast<size_t>(stretch.end);
@@ -95,7 +97,10 @@ void LineBreaker::Measure(std::u16string_view text, std::span<const TextStretch>
     if (stretch.kind != TextStretch::Kind::Characters) continue;
     for (size_t unit = begin; unit < end;) {
       const char32_t character = CharacterAt(text, unit);
-      const Role role = m_roles[unit] = RoleOf(character);
+      Role& role = m_roles[unit] = RoleOf(character);
+      if (role == Role::LineBreak) isQuoted = false;
+      // The same sign opens and closes.
+      if (character == '"') role = std::exchange(isQuoted, !isQuoted) ? Role::ClosingMark : Role::OpeningMark;
       if (role != Role::Hidden && role != Role::LineBreak && character != kZeroWidthBlank) {
         // A combining mark belongs to the character before it, which has the spacing.
         const char32_t shown = role == Role::SoftHyphen ? U'-' : character;

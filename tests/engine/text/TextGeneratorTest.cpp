@@ -126,6 +126,7 @@ TEST_F(TextGeneratorTest, LinesBreakWhereReadersExpectIt) {
   EXPECT_EQ(Break(u"获得金！", 60), (Lines{u"获得", u"金！"})) << "no line begins with a closing mark";
   EXPECT_EQ(Break(u"获得「金币」。a", 60), (Lines{u"获得", u"「金", u"币」。", u"a"}));
   EXPECT_EQ(Break(u"“获得”!", 60), (Lines{u"“获", u"得”!"})) << "also not with one of Latin texts";
+  EXPECT_EQ(Break(u"안\"녕\"안녕\"하\"", 50), (Lines{u"안", u"\"녕\"", u"안녕", u"\"하\""})) << "a sign for both";
   EXPECT_EQ(Break(u"네, 알겠(안)", 50), (Lines{u"네, ", u"알겠", u"(안)"}));
   EXPECT_EQ(Break(u"ab(cd).ef", 50), (Lines{u"ab(cd", u").ef"})) << "a word without ideographs";
   EXPECT_EQ(Break(u"获！得", 20), (Lines{u"获", u"！", u"得"})) << "a column";
