@@ -251,6 +251,18 @@ TEST_F(StoryRun, WhatBelongsToABranchThatWasNotTakenStaysAway) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(StoryRun, WhenAnEventIsMissingOnlyTheWayToTheEndGoesOn) {
+  Play(R"(<OptionNode name="choice" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>
+          <TalkNode name="praise" talkContext="Story/Screens/Sneak">)" +
+           Items("EnterEvents", {"sneaks"}) + "</TalkNode>" + Event("sneak", {}, {"sneaks", "opens"}) +
+           Event("gate", {"opens"}) + Event("yard", {"sneaks"}) + Wait("walk", 2),
+       "start>choice start>praise start>gate choice/exitList#1>sneak gate>yard yard>walk walk>end");
+  TapNode("Choice(Clone)/knock");
+  Step(10);
+  EXPECT_EQ(Running(), "praise walk");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"gate\" goes on"), HasSubstr("\"yard\" goes on")));
+}
+
 TEST_F(StoryRun, AStepThatWaitsForEachCallAnswersOnlyThese) {
   Play(Event("call", {}, {"ring"}) + Event("answer", {"ring"}, {"hello"}) + Wait("after", 3),
        "start>answer answer>answer start>call call>after after>end");

@@ -12,7 +12,22 @@ std::unordered_set<std::string> SetOf(const std::vector<std::string>& events) {
   return {events.begin(), events.end()};
 }
 
+bool IsEnd(const StoryBaseNode* step) {
+  return dynamic_cast<const EndNode*>(step) || dynamic_cast<const ChangeGraphNode*>(step);
+}
+
 }  // namespace
+
+bool IsOnWayToEnd(const StoryBaseNode& step) {
+  std::vector<const StoryBaseNode*> reached{&step};
+  for (size_t index = 0; index < reached.size(); ++index) {
+    if (IsEnd(reached[index])) return true;
+    for (const StoryBaseNode* next : reached[index]->Successors()) {
+      if (std::ranges::count(reached, next) == 0) reached.push_back(next);
+    }
+  }
+  return false;
+}
 
 ComingEvents::ComingEvents(const StoryGraph& graph) {
   for (const Engine::GraphNode* node : graph.Nodes()) {
@@ -40,9 +55,7 @@ bool ComingEvents::MayCome(const std::string& event) const {
 }
 
 bool ComingEvents::LeadToEnd() const {
-  return std::ranges::any_of(m_reached, [](const Step& step) {
-    return dynamic_cast<const EndNode*>(step.node) || dynamic_cast<const ChangeGraphNode*>(step.node);
-  });
+  return std::ranges::any_of(m_reached, IsEnd, &Step::node);
 }
 
 void ComingEvents::Reach(const StoryBaseNode& node) {

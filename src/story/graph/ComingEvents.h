@@ -9,6 +9,9 @@ class StoryGraph;
 
 namespace Story {
 
+// Whether links lead from the step to the end of the story, or to another one that follows.
+bool IsOnWayToEnd(const StoryBaseNode& step);
+
 // Which designers' events the steps of a running story can still send: those that run, and all that these lead to. It
 // is hopeful about what it can't know: the player may choose any option, and an event that no step sends may always
 // come, from a script or an animation.
@@ -17,7 +20,7 @@ class ComingEvents {
   explicit ComingEvents(const StoryGraph& graph);
 
   bool MayCome(const std::string& event) const;
-  // The steps can reach the end of the story, or another one that follows.
+  // The steps can reach the story's end.
   bool LeadToEnd() const;
 
  private:

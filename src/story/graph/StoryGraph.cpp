@@ -127,8 +127,8 @@ void StoryGraph::EndWithoutEndNode() {
 }
 
 // One at a time, because the node that goes on may send what others wait for. So those that have missed their event
-// come first. The others only go on when the story needs them, since they may belong to a branch that the player hasn't
-// chosen.
+// come first. The others may belong to a branch that the player hasn't chosen. So they only go on when the story needs
+// them, and those on the way to its end before the rest.
 void StoryGraph::EndVainWaits() {
   const auto awaits = [](const StoryBaseNode* node) { return node && !node->AwaitedEvents().empty(); };
   if (std::ranges::none_of(runningNodeList, awaits)) return;
@@ -137,7 +137,9 @@ void StoryGraph::EndVainWaits() {
 }
 
 bool StoryGraph::EndVainWait(const Story::ComingEvents& coming, bool wasMissed) {
-  for (StoryBaseNode* node : StoryBaseNode::NodeList(runningNodeList)) {
+  StoryBaseNode::NodeList waiting = runningNodeList;
+  std::ranges::stable_partition(waiting, [](const StoryBaseNode* node) { return node && Story::IsOnWayToEnd(*node); });
+  for (StoryBaseNode* node : waiting) {
     const std::vector<std::string> awaited = node ? node->AwaitedEvents() : std::vector<std::string>();
     const auto event = std::ranges::find_if(
         awaited, [&](const std::string& name) { return !coming.MayCome(name) && node->HasMissed(name) == wasMissed; });
