@@ -67,7 +67,7 @@ class MVUIListView final : public MVUIScrollView,
   // The width of the content: in a single row that of the items that are laid out so far, else that of the viewport.
   float ContentWidth() const { return ContentSize().x; }
   // The height of the content: that of the items that are laid out so far, which grows while a long list scrolls, but
-  // for a single row that of the viewport.
+  // for a single row that of the viewport. After a refresh, items count as they were until they come into view.
   float ContentHeight() const { return ContentSize().y; }
   const Widgets::ListItems& Items() const { return m_itemList; }
 
