@@ -12,16 +12,17 @@ class CollectorPause {
   // Where the scripts have stopped the collector themselves, and in a finalizer, there is nothing to do.
   explicit CollectorPause(lua_State* lua, bool isNeeded = true)
       : m_lua(isNeeded && lua_gc(lua, LUA_GCISRUNNING) == 1 ? lua : nullptr) {
-    if (m_lua) lua_gc(m_lua, LUA_GCSTOP);
+    if (m_lua) Begin();
   }
   ~CollectorPause() {
-    if (m_lua) Resume();
+    if (m_lua) End();
   }
   CollectorPause(const CollectorPause&) = delete;
   CollectorPause& operator=(const CollectorPause&) = delete;
 
  private:
-  void Resume() const;
+  void Begin() const;
+  void End() const;
 
   lua_State* const m_lua;
 };

@@ -58,7 +58,10 @@ local function linesOf(file, isClosedAtEnd, ...)
     if first == nil and isClosedAtEnd then file:close() end
     return first, message, ...
   end
-  return function() return check(files.read(file, unpack(formats, 1, formats.n))) end
+  return function()
+    local _ = {} -- the collector works when a script allocates something, and rests while lines are read
+    return check(files.read(file, unpack(formats, 1, formats.n)))
+  end
 end
 function files:lines(...) return linesOf(self, false, ...) end
 function io.lines(name, ...)

@@ -70,7 +70,14 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   static ScriptState& Of(lua_State* lua);
   ScriptObjects& Objects() const { return *m_objects; }
   ScriptReferences& References() const { return *m_references; }
-  int& NextCollectorStep() { return m_nextCollectorStep; }  // see CollectorPause
+
+  // When the collector works between its pauses (CollectorPause), in bytes that are in use.
+  struct CollectorSteps {
+    int64_t next = 0;
+    int64_t usedAtEnd = 0;  // of the last pause
+    bool isDue = false;     // since then
+  };
+  CollectorSteps& StepsAfterPauses() { return m_stepsAfterPauses; }
 
   static void Describe(TypeInfo<ScriptState>& type);
 
@@ -108,11 +115,11 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   std::vector<Loader> m_loaders;
   std::function<void(const std::string&)> m_report;
   std::optional<std::string> m_warning;  // the line that is being written; nothing while warnings are off
+  CollectorSteps m_stepsAfterPauses;
   int m_visits = 0;
-  int m_nextCollectorStep = 0;  // due when so many kilobytes are in use
-  bool m_isEnding = false;      // set together with one of the next two
-  bool m_isClosing = false;     // close at once
-  bool m_isAbandoned = false;   // close when nothing outside needs it
+  bool m_isEnding = false;     // set together with one of the next two
+  bool m_isClosing = false;    // close at once
+  bool m_isAbandoned = false;  // close when nothing outside needs it
 };
 
 // While set, it is called for each member that a script calls or reads.

@@ -207,6 +207,30 @@ TEST_F(BorderSafety, ManyChangesOfElementsCauseNoCollections) {
             "few");
 }
 
+TEST_F(BorderSafety, GarbageIsCollectedThoughItIsMadeWhileTheCollectorRests) {
+  const TemporaryFolder folder;
+  std::string lines;
+  for (int i = 0; i < 5'000; ++i) lines += std::string(1'000, 'x') + "\n";
+  Files::Write(folder / "file", lines);
+  world.SetGlobal("file", std::string(folder / "file"));
+  EXPECT_EQ(world.Run(R"(
+    collectgarbage()
+    local function IsSmall() return collectgarbage('count') < 20000 end
+    local labels, opened = { {} }, io.open(file)
+    for i = 1, 20 do
+      opened:seek('set')
+      opened:read('a')
+      shelf.labels = labels
+      local garbage = {}
+    end
+    local isSmallAfterReading, size = IsSmall(), 0
+    for i = 1, 20 do
+      for line in io.lines(file) do size = size + #line end
+    end
+    return tostring(isSmallAfterReading) .. ' ' .. tostring(IsSmall()))"),
+            "true true");
+}
+
 TEST_F(BorderSafety, TheNullOfJsonIsNoKey) {
   world.Run("null, groups = require('rapidjson').null, shelf:Groups()");
   EXPECT_EQ(world.Run("return tostring(shelf.labels[null]) .. tostring(groups[null]) .. tostring(shelf[null])"),
