@@ -154,6 +154,17 @@ TEST_F(StoryNodes, ATapAnswersOnlyTheChoiceThatItHits) {
   EXPECT_EQ(Running(), "one two");
 }
 
+TEST_F(StoryNodes, ATapThatLeadsToAnotherStoryEndsNoTalkThere) {
+  const auto talk = [](const std::string& name, const std::string& screen) {
+    return "<TalkNode name=\"" + name + R"(" talkContext="Story/Screens/)" + screen + R"("/>)";
+  };
+  WriteGraph("Story/Next", talk("left", "Welcome") + talk("right", "Knock"), "start>left start>right");
+  Play(talk("one", "Welcome") + talk("two", "Knock") + R"(<ChangeGraphNode name="change" GraphPrefab="Story/Next"/>)",
+       "start>one start>two one>change");
+  Send(GameEvent::Talk_End, Find("Welcome(Clone)"));  // as its tap does
+  EXPECT_EQ(Running(), "left right");
+}
+
 TEST_F(StoryNodes, AStepWhoseScreenSomebodyClosesIsOver) {
   Play(R"(<TalkNode name="talk" talkContext="Story/Screens/Welcome"/>
           <OptionNode name="choice" UIPrefab="Story/Screens/Choice"><exitList><Item/><Item/></exitList></OptionNode>

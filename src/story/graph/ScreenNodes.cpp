@@ -41,7 +41,7 @@ void TalkNode::UpdateNode(float) {
 
 void TalkNode::OnTalkEnd(const Engine::Value& value) {
   const auto* tapped = dynamic_cast<const Engine::Node*>(value.AsObject());
-  const bool isOther = tapped && curTalkGo && !tapped->IsBelow(*curTalkGo);
+  const bool isOther = HasGone(value) || (tapped && curTalkGo && !tapped->IsBelow(*curTalkGo));
   if (isEnter && !isOther) OnFinish();
 }
 

@@ -97,6 +97,10 @@ bool StoryBaseNode::HasMissed(const std::string& event) const {
   return sent > m_leftAt && sent <= m_enteredAt;
 }
 
+bool StoryBaseNode::HasGone(const Engine::Value& shown) {
+  return shown.GetKind() == Engine::Value::Kind::Object && !shown.AsObject();
+}
+
 bool StoryBaseNode::TakesEvent() const {
   EventManager& bus = *EventManager::GetInstance();
   const Engine::Node* source = bus.Source();

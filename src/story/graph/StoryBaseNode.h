@@ -70,6 +70,8 @@ class StoryBaseNode : public Engine::GraphNode {
 
   // The screen or timeline that the running node shows and waits for.
   virtual Engine::Node* Shown() const { return nullptr; }
+  // Whether an event names a screen or timeline that has gone since it was sent. That was another node's.
+  static bool HasGone(const Engine::Value& shown);
   // False when the event that is being sent comes from what another node shows.
   bool TakesEvent() const;
 

@@ -92,7 +92,7 @@ void TimelineNode::KeepForLaterPause(const Engine::Value& event) {
 
 void TimelineNode::OnTimelineEnd(const Engine::Value& value) {
   const Engine::Object* ended = value.AsObject();
-  if (ended && TimelineGo && ended != TimelineGo.Get()) return;
+  if (HasGone(value) || (ended && TimelineGo && ended != TimelineGo.Get())) return;
   Engine::Destroy(TimelineGo);
   OnFinish();
 }
