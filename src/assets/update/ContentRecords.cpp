@@ -43,7 +43,8 @@ PackageFileList PackageFileList::Read(std::string_view text, std::string_view pa
     throw Engine::FormatError(FileListName(package) + " is no JSON object with a \"file_list\".");
   }
   PackageFileList list{RequireText(json, "url"), RequireText(json, "url_bak"), {}};
-  const JSONObject files = json.GetField("file_list");
+  const JSONObject files = json.GetField("file_list"), archive = json.GetField("archive");
+  if (archive.IsString()) list.archive = archive.str();
   for (const std::string& key : files.keys()) {
     const std::optional<SvrFileItem> item = ListedItem(files.GetField(key));
     if (item ? CheckListedFile(package, key, *item) : LeaveOut(package, key, "its md5, size or ts is unusable.")) {
@@ -67,6 +68,7 @@ std::string PackageFileList::Write() const {
   json.AddField("url", JSONObject::StringJson(url));
   json.AddField("url_bak", JSONObject::StringJson(url_bak));
   json.AddField("file_list", entries);
+  if (!archive.empty()) json.AddField("archive", JSONObject::StringJson(archive));
   return json.print();
 }
 

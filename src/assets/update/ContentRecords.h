@@ -49,6 +49,7 @@ namespace Assets {
 struct PackageFileList {
   std::string url, url_bak;
   SvrFilePkg files;
+  std::string archive = {};  // the digest of the archive that it came in; only in the lists that the store keeps
 
   // Throws FormatError for a text of another shape. A key or an item that cannot be used is left out with an error
   // line, and its key is added to `leftOut`.

@@ -55,6 +55,10 @@ bool PackageVersions::IsDamaged(std::string_view package) const {
   return entry && entry.HasField(kListDigest) && !IsProven(package);
 }
 
+std::string PackageVersions::ArchiveOf(std::string_view package) const {
+  return IsProven(package) ? RequireText(EntryOf(package), "md5") : std::string();
+}
+
 std::vector<std::string> PackageVersions::Packages() const {
   std::vector<std::string> packages;
   for (const auto& [package, digest] : m_lists) packages.push_back(package);

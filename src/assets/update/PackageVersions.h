@@ -31,7 +31,8 @@ class PackageVersions {
   bool HasList(std::string_view package, const SvrFilePkg& files) const;  // this very one
   // Whether the list is known to be the one that came with the version.
   bool IsProven(std::string_view package) const;
-  bool IsDamaged(std::string_view package) const;  // the list is known to be another one
+  bool IsDamaged(std::string_view package) const;         // the list is known to be another one
+  std::string ArchiveOf(std::string_view package) const;  // the digest of the one that the list came in, if proven
   // The packages of which the device has a list, and the version of all of them together.
   std::vector<std::string> Packages() const;
   std::string OfAll() const { return m_lists.empty() ? std::string() : VersionOfContent(m_lists); }

@@ -12,7 +12,6 @@
 #include "core/settings/Const.h"
 #include "engine/content/Archive.h"
 #include "engine/device/Clock.h"
-#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/values/Text.h"
 
@@ -125,8 +124,9 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const size_t listIndex = std::ranges::find(keys, listName) - keys.begin();
   if (listIndex == keys.size()) throw FormatError("It has no " + listName + ".");
   std::vector<std::string> leftOut;
-  const std::vector<uint8_t> listText = archive.Read(listIndex, kMostUnpacked);
-  PackageFileList list = PackageFileList::Read(Engine::TextOf(listText), package, leftOut);
+  PackageFileList list =
+      PackageFileList::Read(Engine::TextOf(archive.Read(listIndex, kMostUnpacked)), package, leftOut);
+  list.archive = m_asset.m_md5;
 
   std::vector<AssetInfo> wanted;
   for (size_t index = 0; index < keys.size(); ++index) {
@@ -141,7 +141,7 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     Stage(file.m_asset_name, ContentOf(archive.Read(index, file.m_size), file), staged);
     wanted.push_back(std::move(file));
   }
-  Stage(listName, listText, staged);
+  Stage(listName, list.Write(), staged);
 
   Files::Flush(staged);
   for (AssetInfo& file : wanted) {
@@ -164,10 +164,10 @@ std::vector<uint8_t> SaveJob::ContentOf(std::vector<uint8_t> entry, const AssetI
 }
 
 // Writes a file under its temporary name.
-void SaveJob::Stage(std::string_view name, const std::vector<uint8_t>& bytes, std::vector<std::string>& staged) const {
+void SaveJob::Stage(std::string_view name, Engine::FileContent content, std::vector<std::string>& staged) const {
   staged.push_back(PathOf(name) + PERSIST_EXP);
   MakeRoomFor(staged.back());
-  Files::Write(staged.back(), bytes);
+  Files::Write(staged.back(), content);
 }
 
 std::string SaveJob::MoveIntoPlace(std::string_view name) const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "assets/update/ContentRecords.h"
+#include "engine/device/Files.h"
 
 namespace Assets {
 
@@ -46,7 +47,7 @@ class SaveJob {
   void SavePackage(const std::string& archivePath, SaveResult& result) const;
   void UnZipForce(const std::string& archivePath, SaveResult& result, std::vector<std::string>& staged) const;
   std::vector<uint8_t> ContentOf(std::vector<uint8_t> entry, const AssetInfo& file) const;
-  void Stage(std::string_view name, const std::vector<uint8_t>& bytes, std::vector<std::string>& staged) const;
+  void Stage(std::string_view name, Engine::FileContent content, std::vector<std::string>& staged) const;
   std::string MoveIntoPlace(std::string_view name) const;
 
   AssetInfoPtr m_record;

@@ -61,7 +61,7 @@ void RemoveUnlisted(StoredFiles& stored, const SvrFilePkgDict& lists) {
   });
 }
 
-// The list of a package that was unpacked since the last base check.
+// The list of a package that was unpacked since the last base check, or that the shipped records have replaced.
 std::string UnpackedList(std::string_view package) {
   return StoreFile(package, FileListName(package));
 }
@@ -169,17 +169,20 @@ bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view p
   const JSONObject shipped = ShippedEntries().GetField(package);
   const bool isShipped =
       IsShippedEntry(shipped) && shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5");
-  return (isShipped && TakeShippedVersion(package)) || TakeUnpackedVersion(serverEntry, package);
+  return (isShipped && TakeShippedVersion(package)) || TakeUnpackedVersion(serverEntry, package, publisher);
 }
 
-// The game has ended between the unpacking of the package and the base check.
-bool StoredRecords::TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package) {
+// The game has ended between the unpacking of the package and the base check, or was started without a server since.
+bool StoredRecords::TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package,
+                                        PackageVersions::Publisher publisher) {
   const std::string text = CFileUtil::LoadDecryptString(UnpackedList(package));
   if (text.empty()) return false;
   return Engine::Guarded(false, [&] {
     std::vector<std::string> leftOut;
     PackageFileList list = PackageFileList::Read(text, package, leftOut);
-    if (DigestOfList(list.files) != RequireText(serverEntry, "op_md5")) return false;
+    const bool isOfArchive =
+        publisher == PackageVersions::Publisher::Unknown && list.archive == RequireText(serverEntry, "md5");
+    if (!isOfArchive && DigestOfList(list.files) != RequireText(serverEntry, "op_md5")) return false;
     SaveServerFileList(package, std::move(list));
     SetPackageEntry(package, serverEntry);
     return true;
@@ -233,11 +236,22 @@ bool StoredRecords::IsUsable() const {
   return true;
 }
 
+// The shipped records are about to replace these, but most of the files stay, and a server may still announce them.
+void StoredRecords::KeepLists() const {
+  const SvrFileDict& lists = *m_local_server_file_data;
+  for (const auto& [package, files] : lists.pkg._Dict()) {
+    if (!IsSafeName(package) || m_versions.IsDamaged(package) || StoredTime(UnpackedList(package)) != 0) continue;
+    SaveRecord(UnpackedList(package),
+               PackageFileList{lists.url, lists.url_bak, files, m_versions.ArchiveOf(package)}.Write());
+  }
+}
+
 const SvrFileDict& StoredRecords::BeginBaseCheck() {
   m_updates->MergeInto(m_local_file_data);
   if (m_announced) {
     TakeAnnounced();
   } else if (!IsUsable() && ShippedEntries().keys_count() > 0) {
+    KeepLists();
     TakeShippedRecords();
   }
   return m_local_server_file_data.value();

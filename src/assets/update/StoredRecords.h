@@ -75,7 +75,9 @@ class StoredRecords {
   const JSONObject& ShippedEntries();
   const SvrFilePkgDict& ShippedLists();
   bool TakeShippedVersion(std::string_view package);
-  bool TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package);
+  bool TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package,
+                           PackageVersions::Publisher publisher);
+  void KeepLists() const;
   void SetList(std::string_view package, SvrFilePkg files);
   void TakeAnnounced();
   bool IsUsable() const;

@@ -505,6 +505,22 @@ TEST_F(UpdateTest, AnInterruptedUpdateFetchesNoPackageTwice) {
   }
 }
 
+TEST_F(UpdateTest, AStartWithoutAServerAmidAnUpdateLetsNoPackageBeFetchedAgain) {
+  ServeNewTexts();
+  content.Serve("other/c.txt", "c");
+  content.Start();
+  content.Serve("texts/a.txt", "newer a");
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  const size_t requests = content.primary.Requests().size();
+  EXPECT_EQ(TextsOffline(), "old a, old b");  // the version before isn't whole any more
+  content.Update();
+  EXPECT_EQ(TextOf("a.txt") + Load("other", "c.txt", true).text(), "newer ac");
+  EXPECT_EQ(content.primary.Requests().size(), requests);
+}
+
 // The game was closed, or has loaded again, between two of the new version's packages. The server has withdrawn it
 // since.
 TEST_F(UpdateTest, AVersionThatWasTakenInPartIsReplacedByTheOneBefore) {
@@ -634,6 +650,16 @@ TEST_F(UpdateTest, AVersionOfAnotherPublisherIsFetchedOnceUnlessItsListIsDamaged
   // As an older program has left it.
   replace(record, "\"list_md5\"", "\"unknown\"");
   EXPECT_EQ(requestsOfUpdate(), 0u);
+
+  // An update that ends before its base check goes on.
+  ServeArchive({{"op_texts.json", ListOf(Item("a.txt---", "new a") + "," + Item("b.txt---", "new b"))},
+                {"a.txt---", "new a"},
+                {"b.txt---", "new b"}});
+  TestContent::Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  EXPECT_EQ(requestsOfUpdate(), 0u);
+  EXPECT_EQ(TextOf("b.txt"), "new b");
 }
 
 TEST_F(UpdateTest, AFileThatIsRefusedAgainAndAgainLetsTheNextLoadingTakeItsPackageAnew) {
