@@ -87,7 +87,7 @@ void KeepSummoned(LogicCharacter* summoner, LogicCharacter* hero) {
   heroes.push_back(hero);
   if (heroes.size() <= kMost) return;
   LogicCharacter* oldest = heroes.front();
-  oldest->Die(nullptr);
+  oldest->MakeRoom();
   std::erase(heroes, oldest);
 }
 

@@ -78,7 +78,7 @@ void LogicBattleManager::KeepLatecomersFew(const LogicCharacter* latest, const L
     return !unit->m_card->is_dead && unit->m_card->is_player == latest->m_card->is_player && unit != source_character;
   };
   if (static_cast<size_t>(std::ranges::count_if(all, fights)) <= kMost) return;
-  (*std::ranges::find_if(all, fights))->Die(nullptr);
+  (*std::ranges::find_if(all, fights))->MakeRoom();
 }
 
 // A unit that can change its form is copied in the other one.

@@ -33,6 +33,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   virtual int32_t DecreaseHP(int32_t hp, LogicCharacter* attacker,
                              EnumRPGBattleHudType hudType);  // the change, 0 or less
   virtual void Die(LogicCharacter* killer);                  // the killer may be null
+  void MakeRoom();                                           // dies for a newer clone or summoned hero
   int32_t ChangeHP(int32_t hp, EnumRPGBattleHudType hudType, LogicCharacter* attacker, bool force);
   void AddEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type, bool ignoreAddition);
   void DecreaseEnergy(int32_t energy, bool is_show_hud, EnumEnergyChangeType change_type);
@@ -209,6 +210,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   int32_t m_waitToSwitchId = -1;
   int32_t m_waitToWalkId = -1;
   int32_t m_revivals = 0;  // that have begun
+  bool m_makesRoom = false;
   int32_t _mLastInterruptedFrame = -10000;
   int32_t m_before_ultimate_frame = -1;  // the battle's, in which what comes before the ultimate has acted last
   int32_t m_focus_time_out_timer_id = -1;

@@ -42,13 +42,19 @@ void LogicCharacter::Die(LogicCharacter* killer) {
   if (battle.IsOnHookBattle()) LeaveOnHookBattle();
 }
 
+void LogicCharacter::MakeRoom() {
+  m_makesRoom = true;
+  Die(nullptr);
+  m_makesRoom = false;
+}
+
 // On-hook battles have no waves: the scripts send new enemies when they hear of a death.
 void LogicCharacter::LeaveOnHookBattle() {
   constexpr int32_t kFramesUntilGone = 360;
   DelayBattle(kFramesUntilGone, [this] {
     if (m_card->is_dead) mLogicBattleManager->RemoveCharacter(this);
   });
-  if (m_card->is_player) return;  // a clone or a summoned hero
+  if (m_card->is_player || m_makesRoom) return;  // nobody has to take its place
   const auto alive = static_cast<int32_t>(mLogicBattleManager->GetRightCharacters(false, false).size());
   const Engine::Vector3 position = GetPosition().ToVector3();
   JSONObject message(JSONObject::Type::OBJECT);

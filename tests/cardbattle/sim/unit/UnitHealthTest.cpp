@@ -144,14 +144,17 @@ TEST_F(UnitHealthTest, OnHookHeroesSurviveAndTheirEnemiesLeave) {
 }
 
 // The scripts send an enemy for each that dies.
-TEST_F(UnitHealthTest, OnHookHeroesLoseTheirOldestClonesAndNobodyHearsOfIt) {
+TEST_F(UnitHealthTest, InOnHookBattlesTheOldestClonesMakeRoomAndNobodyHearsOfIt) {
   ChangedHost host;
   Start("two_waves", OfType(EnumRPGBattleType::OnHook));
-  LogicCharacter* oldest = battle->AddCharacter(Left(), Left()->GetPosition());
-  for (int i = 0; i < 50; ++i) battle->AddCharacter(Left(), Left()->GetPosition());
-  EXPECT_TRUE(oldest->m_card->is_dead);
+  for (LogicCharacter* source : {Left(), Right()}) {
+    LogicCharacter* oldest = battle->AddCharacter(source, source->GetPosition());
+    for (int i = 0; i < 50; ++i) battle->AddCharacter(source, source->GetPosition());
+    EXPECT_TRUE(oldest->m_card->is_dead);
+  }
   EXPECT_TRUE(host.messages.empty());
   EXPECT_EQ(battle->GetLeftCharacters(false, false).size(), 25u);
+  EXPECT_EQ(battle->GetRightCharacters(false, false).size(), 25u);
   Step(361);
   EXPECT_EQ(battle->m_cur_left_wave_character.size(), 25u);
 }
