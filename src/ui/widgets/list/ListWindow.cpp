@@ -101,7 +101,7 @@ void MVUIListView::ScrollAlongWithItems(float by) {
   SetContentPosition(ContentPosition() + Times(With(WindowAxis(), by), ScrollSigns()));
   m_lastScrollPos = ContentPosition();
   m_lastViewPortOffset += by;
-  m_curSafeArea = m_curSafeArea + Vector2{by, by};
+  UpdateViewRect(false);  // the items between them and the window's start may fill all of it
 }
 
 float MVUIListView::ClampOffset(float scrolled, Vector2 viewSize) {
@@ -347,6 +347,15 @@ void MVUIListView::FollowPreviewed() {
   if (!IsPreviewedListed()) return;
   m_previewTarget = PreviewPosition();
   if (m_previewTarget != AutoScrollTarget()) RedirectAutoScroll(m_previewTarget);
+}
+
+// The list was refreshed during an animated preview, which goes on to the same item.
+void MVUIListView::KeepPreviewed(const ListItems& previous) {
+  const auto place = std::ranges::find(previous, m_previewed);
+  if (!IsAutoScrolling() || place == previous.end()) return;
+  const auto index = static_cast<int32_t>(place - previous.begin());
+  const int32_t next = Widgets::FindAgain(index, Listed(previous), Listed(m_itemList));
+  m_previewed = next >= 0 ? m_itemList[next] : nullptr;
 }
 
 // Items were changed or removed during an animated preview: it ends where the list now does, and rows stay in view.

@@ -122,6 +122,7 @@ void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   }
   const ListItems previous = std::exchange(m_itemList, std::exchange(m_nextItemList, {}));
   if (!resetPos) KeepSizes(previous);
+  KeepPreviewed(previous);
   SetDirtyLayoutFrom(0, false);
   InitPanelAndLayout();
 

@@ -248,6 +248,7 @@ class MVUIListView final : public MVUIScrollView,
   void ShowPreviewed();
   Vector2 PreviewPosition();
   void FollowPreviewed();
+  void KeepPreviewed(const ListItems& previous);
   void RedirectPreview();
   int32_t FindItemNamed(std::string_view name);
 

@@ -392,6 +392,26 @@ TEST_F(ListView, RowsOutOfViewAreMeasuredWhenTheyAreSeen) {
   }
 }
 
+TEST_F(ListView, RowsThatHaveGrownOutOfViewLeaveNoGapWhenTheyComeIntoView) {
+  MakeList();
+  world.Run(R"(
+    height = 40
+    fill = list:AddSetItemFunc(function(row) row.sizeDelta = Engine.Vector2(300, height) end)
+    function Refresh() list:AddItemsByIndexOneType('row', false, 300, fill) list:UpdateView(false) end
+    Refresh() list:PreviewIndex(150, true)
+    height = 700
+    Refresh())");
+  for (int frame = 0; frame < 100; ++frame) {
+    const float top = list->GetScrollPos().y - 20;
+    list->ScrollTo({0, top});
+    world.Step();
+    const float middle = list->GetScrollPos().y + list->ViewPortHeight() / 2;
+    ASSERT_TRUE(std::ranges::any_of(list->Items(), [&](const auto& item) {
+      return item->isShown && item->viewRange.x <= middle && middle <= item->viewRange.y;
+    })) << frame;
+  }
+}
+
 // However the script tells of them.
 TEST_F(ListView, APreviewFindsItsPlaceAmongRowsThatHaveGrownOutOfView) {
   for (const std::string items :
@@ -420,6 +440,11 @@ TEST_F(ListView, APreviewFindsItsPlaceAmongRowsThatHaveGrownOutOfView) {
     world.Step(40);
     EXPECT_NEAR(offset(20), 0, 0.1) << items;
     EXPECT_EQ(NodeOf(20)->Rect()->Size().y, list->Items()[20]->rect.height);
+    world.Run("list:PreviewIndex(250, false, nil, Engine.Vector2(0, 0), 0.5)");
+    world.Step(10);
+    world.Run("height = 80 Refresh()");
+    world.Step(40);
+    EXPECT_NEAR(offset(250), 0, 0.1) << items;
   }
 }
 
