@@ -142,8 +142,8 @@ void MVUIGrid::Rebuild() {
     if (rows[i].node) AdjustCellSize(*rows[i].node, i);
   }
   if (MVUILayout* layout = objPanel->Get<MVUILayout>()) layout->UpdateView();
-  for (const int32_t index : held) {
-    if (Node* content = m_curItemList[index].trans) Widgets::KeepHold(*content);
+  for (const Item& item : m_curItemList) {
+    if (Widgets::IsHeld(item.trans)) Widgets::KeepHold(*item.trans);
   }
 }
 

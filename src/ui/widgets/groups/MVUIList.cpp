@@ -75,7 +75,7 @@ void MVUIList::Rebuild() {
     m_templates.Init(*objectPanel, UseMoveActive);
   }
   const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList), Listed(m_itemDataList));
-  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
+  Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   RecycleItem();
   m_templates.BeginRefresh(UseMoveActive);
   if (autoShrinkWidth) objectPanel->Rect()->SetSizeDelta({originWidth, objectPanel->Rect()->SizeDelta().y});
@@ -98,8 +98,8 @@ void MVUIList::Rebuild() {
   LayOutListPanel(*objectPanel, GetNode());
   if (autoShrinkWidth) ShrinkPanel();
   MVUIUtils::SetSize(&GetNode(), objectPanel->Rect()->Size());
-  for (const int32_t index : held) {
-    if (Node* row = m_curItemList[index].trans) Widgets::KeepHold(*row);
+  for (const ItemData& item : m_curItemList) {
+    if (Widgets::IsHeld(item.trans)) Widgets::KeepHold(*item.trans);
   }
 }
 

@@ -24,6 +24,8 @@ class HeldRowsGame : public World {
   virtual void Show(bool resetPos) = 0;
   // A change of another kind to the item at `index` or to the view. False when the list has none.
   virtual bool Change(int32_t /*index*/) { return false; }
+  // Then what they show always tells which item a row has become.
+  virtual bool ShowsAllRows() const { return false; }
   virtual Vector2 ScreenPlace(const Node* button) = 0;
   virtual const Node* FrontAt(Vector2 screenPoint) = 0;
   // Lets the button call Hear with the item's id when it is tapped.
@@ -93,7 +95,7 @@ class HeldRowsGame : public World {
       if (model.size() < 5) Refresh();
     }
     EXPECT_GT(taps, rounds / 2);
-    EXPECT_LT(lost, taps / 5);
+    EXPECT_LE(lost, ShowsAllRows() ? 0 : taps / 5);
     EXPECT_THAT(this->world.log.Texts(Engine::LogType::Exception), testing::IsEmpty());
   }
 

@@ -75,8 +75,10 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     }
   }
 
+  bool ShowsAllRows() const override { return GetParam() == "short" || GetParam() == "grid" || GetParam() == "nested"; }
+
   bool Change(int32_t index) override {
-    if (GetParam() == "short" || GetParam() == "grid" || GetParam() == "nested") return false;
+    if (ShowsAllRows()) return false;
     const auto way = static_cast<float>(Below(900));
     switch (Below(5)) {
       case 0:
