@@ -60,6 +60,8 @@ SaveJob::SaveJob(AssetInfoPtr asset, double startedAt)
   if (!m_unpacks) return;
   m_shipped = records.Shipped(m_asset.m_pkg_name);
   m_downloaded = records.Downloaded(m_asset.m_pkg_name);
+  m_updates = records.Updates();
+  m_updatesPath = StoreRoot() + UPDATE_FILE_NAME;
 }
 
 SaveResult SaveJob::Run() const {
@@ -144,10 +146,12 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   Stage(listName, list.Write(), staged);
 
   Files::Flush(staged);
-  for (AssetInfo& file : wanted) {
-    const std::string path = MoveIntoPlace(file.m_asset_name);
-    result.files.push_back({std::move(file), StoredTime(path)});
+  for (const AssetInfo& file : wanted) {
+    const int64_t time = StoredTime(MoveIntoPlace(file.m_asset_name));
+    m_updates->Set(package, file.m_asset_key, {file.m_size, file.m_md5, time});
   }
+  // Before the list counts: a zipped file without its item would be fetched again by itself.
+  m_updates->Save(m_updatesPath);
   MoveIntoPlace(listName);
   // The store holds files under their names, never under their whole keys.
   for (const std::string& name : Files::ListFiles(m_folder)) {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "assets/update/ContentRecords.h"
+#include "assets/update/UpdateRecord.h"
 #include "engine/device/Files.h"
 
 namespace Assets {
@@ -17,13 +19,7 @@ struct SaveResult {
   int64_t costTime = 0;  // milliseconds from the start of the download
   int64_t fileTime = 0;  // StoredTime of a single file
 
-  // Of a package that was unpacked: its new list, and the files that were moved into place.
-  std::optional<PackageFileList> list;
-  struct File {
-    AssetInfo asset;
-    int64_t time;
-  };
-  std::vector<File> files;
+  std::optional<PackageFileList> list;  // the new one of a package that was unpacked
 };
 
 // Checks one downloaded ".cdel" file against its digest and moves it into place. It has copies of all that it needs,
@@ -56,6 +52,8 @@ class SaveJob {
   std::string m_folder;
   bool m_unpacks = false;  // after the base check there is no list left to take a package into
   StoredPackage m_shipped, m_downloaded;
+  std::shared_ptr<UpdateRecord> m_updates;  // of the store
+  std::string m_updatesPath;
 };
 
 }  // namespace Assets

@@ -61,6 +61,7 @@ class StoredRecords {
   // Writes the update record if it has changed. After a failure the next call tries again.
   bool SaveLocalAssetsInfo();
   void SaveOnWorker() const;  // the same, without waiting for it
+  const std::shared_ptr<UpdateRecord>& Updates() const { return m_updates; }
 
   // Parses the text at the path; an empty one gives an empty object.
   static JSONObject ReadRawAssetsInfo(const std::string& path);

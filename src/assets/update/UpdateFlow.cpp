@@ -235,12 +235,7 @@ void UpdateFlow::ProcessAssetsFileInfoUpdate() {
 void UpdateFlow::UpdateSeverFileData(SaveResult& result) {
   if (result.isDiskFull) MsgManager::Broadcast(MsgHelper::Action("system", "action_disk_full"));
   if (!result.list || !StoredRecords::Current().AwaitsBaseCheck()) return;
-  const std::string& package = result.asset->m_pkg_name;
-  StoredRecords& records = StoredRecords::Current();
-  records.SaveServerFileList(package, std::move(*result.list));
-  for (const auto& [file, time] : result.files) {
-    records.AddFile(package, file.m_asset_key, {file.m_size, file.m_md5, time});
-  }
+  StoredRecords::Current().SaveServerFileList(result.asset->m_pkg_name, std::move(*result.list));
 }
 
 void UpdateFlow::UpdateAssetInfo(const DownloadedAssetInfo& saved) {

@@ -14,18 +14,18 @@ namespace Assets {
 
 // The record of the files that have come since the start, "update_info_file_utility.json". It is written whole, which
 // takes long for tens of thousands of files. So the main thread only notes what changes, and whoever saves the record
-// enters the notes first: the save worker while the game runs, the main thread where something has to follow the save.
+// enters the notes first: the save worker while the game runs and after each package, the main thread where something
+// has to follow the save.
 class UpdateRecord {
  public:
   explicit UpdateRecord(StoredFiles saved = {}) : m_files(std::move(saved)) {}
 
-  // Main thread.
+  // Any thread.
   void Set(std::string_view package, std::string_view key, StoredFileItem item);
   void Remove(std::string_view package, std::string_view key);
   bool IsDue();  // something has changed since the last save that succeeded
   void MergeInto(StoredFiles& other);
-
-  // Any thread. Writes the record unless it is saved already, and says whether it is saved now.
+  // Writes the record unless it is saved already, and says whether it is saved now.
   bool Save(const std::string& path);
 
  private:

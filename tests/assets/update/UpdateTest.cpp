@@ -494,6 +494,8 @@ TEST_F(UpdateTest, AnInterruptedUpdateFetchesNoPackageTwice) {
     const auto before = requestsFor("/texts");
     content.Restart();
     Update::LoadMeta();
+    content.StepUntil([] { return Files::Exists(InStore("texts/op_texts.json")); });
+    EXPECT_THAT(Files::ReadText(InStore("update_info_file_utility.json")), HasSubstr("zipped.txt"));  // it may end now
     content.StepUntil([] { return !Update::IsBusy(); });  // the other package waits after its refusal
     content.SetFault({});
     content.Update();
