@@ -29,9 +29,11 @@ class Transfer {
            (m_request.IsDone() && m_request.HasFailed() && m_request.Status() != 0);
   }
 
+  // Any other error of the server, such as 500, may be about this very file, and never end.
   bool IsOverloaded() const {
-    constexpr int32_t kTooManyRequests = 429, kServerError = 500;
-    return m_request.IsDone() && (m_request.Status() == kTooManyRequests || m_request.Status() >= kServerError);
+    constexpr int32_t kTooManyRequests = 429, kBadGateway = 502, kUnavailable = 503, kGatewayTimeout = 504;
+    const int32_t status = m_request.IsDone() ? m_request.Status() : 0;
+    return status == kTooManyRequests || status == kBadGateway || status == kUnavailable || status == kGatewayTimeout;
   }
 
   // Logs the reason of a failure, so it is asked until the answer is not kTransferring, and no more.

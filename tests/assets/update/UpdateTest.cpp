@@ -665,26 +665,31 @@ TEST_F(UpdateTest, AVersionOfAnotherPublisherIsFetchedOnceUnlessItsListIsDamaged
 }
 
 TEST_F(UpdateTest, AFileThatIsRefusedAgainAndAgainLetsTheNextLoadingTakeItsPackageAnew) {
-  ServeNewTexts();
-  content.Start();
-  Files::Delete(InStore("texts/a.txt"));
   const auto answerWith = [this](int status) {
     content.SetFault([status](const std::string& path, HttpResponse& response) {
       if (path.find("a.txt") != path.npos) response = {status};
     });
   };
-  answerWith(503);
-  content.Restart();
-  Update::LoadMeta();
-  Update::CheckBaseFile();
-  EXPECT_FALSE(Update::IsFinishedBaseUpdate());
-  // The server is overloaded, and whole packages wouldn't help it.
-  content.StepUntil([this] { return CountLines(world, "Fail Download:a.txt") >= 7; });
-  EXPECT_FALSE(Update::HasDoubts());
-  answerWith(404);
-  content.StepUntil(Update::HasDoubts);
-  content.Update();
-  EXPECT_EQ(TextOf("a.txt"), "new a");
+  for (const int refusal : {404, 500}) {
+    const std::string text = "new a " + std::to_string(refusal);
+    content.Serve("texts/a.txt", text);
+    BinDatabase::SetLoginOver(false);
+    content.Start();
+    Files::Delete(InStore("texts/a.txt"));
+    answerWith(503);
+    content.Restart();
+    Update::LoadMeta();
+    Update::CheckBaseFile();
+    EXPECT_FALSE(Update::IsFinishedBaseUpdate());
+    // The server is overloaded, and whole packages wouldn't help it.
+    const int before = CountLines(world, "Fail Download:a.txt");
+    content.StepUntil([&] { return CountLines(world, "Fail Download:a.txt") >= before + 7; });
+    EXPECT_FALSE(Update::HasDoubts());
+    answerWith(refusal);
+    content.StepUntil(Update::HasDoubts);
+    content.Update();
+    EXPECT_EQ(TextOf("a.txt"), text);
+  }
 }
 
 // The game was killed when the new version's files had their places and no record yet, and the version was withdrawn.
