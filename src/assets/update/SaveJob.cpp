@@ -1,5 +1,6 @@
 #include "assets/update/SaveJob.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_set>
 
@@ -150,8 +151,10 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     const int64_t time = StoredTime(MoveIntoPlace(file.m_asset_name));
     m_updates->Set(package, file.m_asset_key, {file.m_size, file.m_md5, time});
   }
-  // Before the list counts: a zipped file without its item would be fetched again by itself.
-  m_updates->Save(m_updatesPath);
+  // Before the list counts, because zipped files without their items would be fetched again one by one. The others are
+  // known by their digests, and the record is large.
+  const auto isZipped = [](const AssetInfo& file) { return HasFeature(file.m_param, FEATURE_ZIP); };
+  if (std::ranges::any_of(wanted, isZipped)) m_updates->Save(m_updatesPath);
   MoveIntoPlace(listName);
   // The store holds files under their names, never under their whole keys.
   for (const std::string& name : Files::ListFiles(m_folder)) {

@@ -14,8 +14,8 @@ namespace Assets {
 
 // The record of the files that have come since the start, "update_info_file_utility.json". It is written whole, which
 // takes long for tens of thousands of files. So the main thread only notes what changes, and whoever saves the record
-// enters the notes first: the save worker while the game runs and after each package, the main thread where something
-// has to follow the save.
+// enters the notes first: the save worker while the game runs and after a package with zipped files, the main thread
+// where something has to follow the save.
 class UpdateRecord {
  public:
   explicit UpdateRecord(StoredFiles saved = {}) : m_files(std::move(saved)) {}
