@@ -33,8 +33,12 @@ void FieldReader::ReadFields(pugi::xml_node element, Object& object, std::string
 void FieldReader::ReadRecord(pugi::xml_node element, const ClassInfo& info, void* place,
                              std::string_view passedAttribute, const ElementReader& readOther) {
   const auto find = [&](std::string_view name) {
+    // Scripts may know a stored field by another name, such as `VerticalRevert` for `_verticalRevert`.
+    const auto other = std::ranges::find(info.Fields(), name, &FieldInfo::name);
     const auto field = std::ranges::find_if(info.Fields(), [&](const FieldInfo& field) {
-      return field.isStored && (field.name == name || NameInTemplates(field) == name);
+      if (!field.isStored || field.name == name || NameInTemplates(field) == name) return field.isStored;
+      return other != info.Fields().end() && !other->isProperty && other->type == field.type &&
+             other->PlaceIn(place) == field.PlaceIn(place);
     });
     return field == info.Fields().end() ? nullptr : &*field;
   };

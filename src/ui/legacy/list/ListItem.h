@@ -6,8 +6,8 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
-#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
+#include "ui/widgets/list/ListedItems.h"
 
 namespace Legacy {
 
@@ -50,7 +50,10 @@ struct ListItem : ItemMeasures {
   std::optional<std::string> m_hash;  // its identity from one generation to the next
   ItemAnimParam m_anim_param;
 
-  Widgets::ListedItem Listed() { return {m_name, m_hash ? std::string_view(*m_hash) : "", &m_data, &m_trans}; }
+  Widgets::ListedItem Listed() {
+    const bool isFilled = m_status == ItemStatus::Using || m_status == ItemStatus::CanReuse;
+    return {m_name, m_hash ? std::string_view(*m_hash) : "", &m_data, &m_trans, isFilled};
+  }
 };
 
 // Shared, because the hash table and the animations know a record beyond its time in the list.

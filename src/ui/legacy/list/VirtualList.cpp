@@ -87,12 +87,11 @@ Widgets::ListedItems VirtualList::Listed(const Items& items) {
 }
 
 void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
-  m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list), Listed(m_item_temp_list));
-  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), m_operations);
+  m_heldRows = Widgets::HeldRows(Listed(m_item_list), Listed(m_item_temp_list), m_operations);
   m_animations.Retire(m_instances.TakeHolders());
   const ItemsByHash before = std::exchange(m_item_hash_dict, {});
   m_item_list = std::exchange(m_item_temp_list, {});
-  for (const int32_t index : held) m_instances.Keep(m_item_list[index]);
+  for (const int32_t index : m_heldRows.Indices()) m_instances.Keep(m_item_list[index]);
   for (const ListItemPtr& item : m_item_list) {
     if (item->m_hash) m_item_hash_dict[*item->m_hash] = item;
   }
@@ -126,12 +125,16 @@ void VirtualList::ShowGeneration(bool rePosition) {
   m_view.UpdateScrollBar();
   m_view.m_can_preview_trans = true;
   FillHeldOutOfView();
-  m_heldByPlace.Correct(
-      Listed(m_item_list), [this](int32_t index) { m_instances.Fill(*m_item_list[index]); }, m_operations);
+  Settle(m_heldRows);
   m_instances.KeepHolds();
   for (const ListItemPtr& item : m_instances.Holders()) {
     if (item->m_status == ItemStatus::UnValue && item->m_trans) item->m_trans->SetActive(false);
   }
+}
+
+void VirtualList::Settle(const Widgets::HeldRows& heldRows) {
+  heldRows.Settle(
+      Listed(m_item_list), [this](int32_t index) { m_instances.Fill(*m_item_list[index]); }, m_operations);
 }
 
 // The tap that is still to come needs what the fill function gives the row.
@@ -164,28 +167,32 @@ void VirtualList::ReplaceItems(const std::vector<int32_t>& idxs, const std::stri
   Items items = MakeItems(name, is_static_size, std::span(data_list).first(idxs.size()), callback, hash_func);
   if (!m_view.EnsureStarted()) return;
   m_operations.Run([this, idxs, items = std::move(items)] {
+    Items before = m_item_list;
     for (size_t i = 0; i < idxs.size(); ++i) {
-      if (Has(idxs[i])) Replace(idxs[i], *items[i]);
+      if (!Has(idxs[i])) continue;
+      const ListItemPtr& item = m_item_list[idxs[i]];
+      const ListItemPtr replaced = Replace(*item, *items[i]);
+      if (before[idxs[i]] == item) before[idxs[i]] = replaced;  // an index may come twice
+    }
+    const Widgets::HeldRows heldRows(Listed(before), Listed(m_item_list), m_operations);
+    for (const int32_t index : idxs) {
+      if (!Has(index)) continue;
+      if (before[index]->m_trans) m_instances.GiveBack(*before[index]);
+      if (m_item_list[index]->m_trans) m_instances.Keep(m_item_list[index]);
+      SetVirtualItem(m_item_list[index]);
     }
     PlaceAgain();
+    FillHeldOutOfView();
+    Settle(heldRows);
   });
 }
 
-void VirtualList::Replace(int32_t index, ListItem replacement) {
-  const ListItemPtr item = m_item_list[index];
-  const bool isHeld = Widgets::IsHeld(item->m_trans);
-  if (isHeld && IsSameItem(item->Listed(), replacement.Listed())) {
-    replacement.m_trans = item->m_trans;
-  } else {
-    if (isHeld) m_operations.Call([&] { Widgets::EndHold(*item->m_trans); });
-    m_instances.GiveBack(*item);
-  }
-  replacement.m_idx = index;
-  replacement.m_position = item->m_position;
-  replacement.m_anim_param = item->m_anim_param;
-  *item = std::move(replacement);
-  if (item->m_trans) m_instances.Keep(item);
-  SetVirtualItem(item);
+// The record stays, as an animation may know it. Returns what it was.
+ListItemPtr VirtualList::Replace(ListItem& item, ListItem replacement) {
+  replacement.m_idx = item.m_idx;
+  replacement.m_position = item.m_position;
+  replacement.m_anim_param = item.m_anim_param;
+  return std::make_shared<ListItem>(std::exchange(item, std::move(replacement)));
 }
 
 void VirtualList::UpdateItem(int32_t idx, const Value& data, FillFunc callback, HashFunc hash_func) {

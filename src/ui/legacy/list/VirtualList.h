@@ -7,7 +7,7 @@
 #include "ui/legacy/list/ListAnimations.h"
 #include "ui/legacy/list/ListFlow.h"
 #include "ui/legacy/scroll/ScrollViewBase.h"
-#include "ui/widgets/list/HeldByPlace.h"
+#include "ui/widgets/list/HeldRows.h"
 
 namespace Legacy {
 
@@ -111,7 +111,8 @@ class VirtualList {
   void SwapGenerations(bool rePosition, bool isAnimated);
   void ShowGeneration(bool rePosition);
   void FillHeldOutOfView();
-  void Replace(int32_t index, ListItem replacement);
+  void Settle(const Widgets::HeldRows& heldRows);
+  static ListItemPtr Replace(ListItem& item, ListItem replacement);
   void Refill(const ListItemPtr& item, const FillFunc& callback);
   void Preview(int32_t index, bool immediate, const Action& finished, Engine::Vector2 offset, float duration);
   bool SearchAndPreview(const std::string& name, bool immediate, const Action& finished, Engine::Vector2 offset);
@@ -136,7 +137,7 @@ class VirtualList {
   Widgets::OperationQueue m_operations;
   ListInstances m_instances{m_operations};
   ListAnimations m_animations{m_instances};
-  Widgets::HeldByPlace m_heldByPlace;
+  Widgets::HeldRows m_heldRows;
 
   Items m_item_list, m_item_temp_list;
   ItemsByHash m_item_hash_dict;

@@ -99,7 +99,7 @@ void MVGrid::Rebuild() {
     }
     FillCell(item, slots[column], m_columns.Width(column));
   }
-  m_items.CorrectHolds([&](int32_t index) {
+  m_items.SettleHolds([&](int32_t index) {
     Item& item = m_items.m_item_list[index];
     FillCell(item, item.m_trans->Parent(), m_columns.Width(index % columns));
   });

@@ -37,7 +37,7 @@ void PlainList::FillItems() {
     if (item.m_trans) item.m_trans->SetSiblingIndex(-1);
     m_items.Fill(item);
   }
-  m_items.CorrectHolds([this](int32_t index) { m_items.Fill(m_items.m_item_list[index]); });
+  m_items.SettleHolds([this](int32_t index) { m_items.Fill(m_items.m_item_list[index]); });
   pool.SetOtherDeactive();
 }
 

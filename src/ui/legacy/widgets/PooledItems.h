@@ -5,7 +5,7 @@
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
-#include "ui/widgets/list/HeldByPlace.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/OperationQueue.h"
 #include "ui/widgets/older/MVItemPool.h"
@@ -57,13 +57,12 @@ class PooledItems {
   // Shows the pending items instead of the present ones, which are returned with their nodes. Those that the player
   // holds go over to the new items.
   std::vector<Item> TakeOverPending() {
-    m_heldByPlace = Widgets::HeldByPlace(Listed(m_item_list), Listed(m_item_temp_list));
-    Widgets::HandOverHeld(Listed(m_item_list), Listed(m_item_temp_list), operations);
+    m_heldRows = Widgets::HeldRows(Listed(m_item_list), Listed(m_item_temp_list), operations);
     return std::exchange(m_item_list, std::exchange(m_item_temp_list, {}));
   }
   // Once all are filled.
-  void CorrectHolds(const std::function<void(int32_t index)>& fill) {
-    m_heldByPlace.Correct(Listed(m_item_list), fill, operations);
+  void SettleHolds(const std::function<void(int32_t index)>& fill) {
+    m_heldRows.Settle(Listed(m_item_list), fill, operations);
   }
   void KeepHolds() const {
     for (const Item& item : m_item_list) {
@@ -83,7 +82,7 @@ class PooledItems {
   }
 
   std::vector<Item> m_item_temp_list;
-  Widgets::HeldByPlace m_heldByPlace;
+  Widgets::HeldRows m_heldRows;
 };
 
 }  // namespace Legacy

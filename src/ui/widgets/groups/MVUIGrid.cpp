@@ -16,7 +16,7 @@
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
 #include "ui/widgets/layout/Sizing.h"
-#include "ui/widgets/list/HeldByPlace.h"
+#include "ui/widgets/list/HeldRows.h"
 
 using Engine::Node;
 using Engine::Value;
@@ -118,11 +118,10 @@ bool MVUIGrid::InitPool() {
 }
 
 void MVUIGrid::Rebuild() {
-  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList), Listed(m_itemDataList));
-  const std::vector<int32_t> held = Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
+  const Widgets::HeldRows heldRows(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   m_curItemList = std::exchange(m_itemDataList, {});
   // The rows go to the pool without them.
-  for (const int32_t index : held) m_curItemList[index].trans->SetParent(&GetNode(), false);
+  for (const int32_t index : heldRows.Indices()) m_curItemList[index].trans->SetParent(&GetNode(), false);
   RecycleRows();
   m_templates.BeginRefresh(false);
   const int32_t columns = columnNum;  // callbacks can write the field
@@ -135,7 +134,7 @@ void MVUIGrid::Rebuild() {
   const auto refill = [&](int32_t i) {
     FillCell(m_curItemList[i].trans->Parent(), m_curItemList[i], i, m_columns.Width(i % columns));
   };
-  heldByPlace.Correct(Listed(m_curItemList), refill, m_operations);
+  heldRows.Settle(Listed(m_curItemList), refill, m_operations);
   Engine::Canvas::UpdateAll();
   Engine::Layout::UpdateHidden(*objPanel);
   for (int32_t i = 0; i < std::ssize(rows); ++i) {

@@ -7,9 +7,9 @@
 #include "ui/widgets/MVUIEditorInterface.h"
 #include "ui/widgets/MissingPart.h"
 #include "ui/widgets/groups/GridColumns.h"
-#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/ItemTemplates.h"
+#include "ui/widgets/list/ListedItems.h"
 #include "ui/widgets/list/OperationQueue.h"
 
 // A table. The first column has its own share of the width and the others share the rest; each row is as tall as its

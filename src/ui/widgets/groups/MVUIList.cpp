@@ -8,7 +8,7 @@
 #include "ui/widgets/groups/MVUITabGroup.h"
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/MVUIUtils.h"
-#include "ui/widgets/list/HeldByPlace.h"
+#include "ui/widgets/list/HeldRows.h"
 
 using Engine::Node;
 using Engine::Value;
@@ -74,8 +74,7 @@ void MVUIList::Rebuild() {
     EnsureInitUseMoveActive(GetNode());
     m_templates.Init(*objectPanel, UseMoveActive);
   }
-  const Widgets::HeldByPlace heldByPlace(Listed(m_curItemList), Listed(m_itemDataList));
-  Widgets::HandOverHeld(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
+  const Widgets::HeldRows heldRows(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   RecycleItem();
   m_templates.BeginRefresh(UseMoveActive);
   if (autoShrinkWidth) objectPanel->Rect()->SetSizeDelta({originWidth, objectPanel->Rect()->SizeDelta().y});
@@ -93,7 +92,7 @@ void MVUIList::Rebuild() {
     item.trans->SetSiblingIndex(-1);
     FillItem(i);
   }
-  heldByPlace.Correct(
+  heldRows.Settle(
       Listed(m_curItemList), [this](int32_t index) { FillItem(index); }, m_operations);
   LayOutListPanel(*objectPanel, GetNode());
   if (autoShrinkWidth) ShrinkPanel();

@@ -7,9 +7,9 @@
 #include "ui/widgets/IMoveActive.h"
 #include "ui/widgets/MVUIEditorInterface.h"
 #include "ui/widgets/MissingPart.h"
-#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
 #include "ui/widgets/list/ItemTemplates.h"
+#include "ui/widgets/list/ListedItems.h"
 #include "ui/widgets/list/OperationQueue.h"
 
 // A short list in which every item has a node. Each refresh gives all nodes back to the pool and builds the list anew

@@ -1,14 +1,19 @@
 #include "ui/widgets/list/HeldRows.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/controls/InputField.h"
 #include "engine/kit/KitInput.h"
+#include "engine/kit/KitLabel.h"
+#include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/pointer/Presses.h"
-#include "engine/values/Dictionary.h"
+#include "engine/text/Text.h"
 #include "ui/root/paths/Owners.h"
 #include "ui/root/paths/Subtree.h"
+#include "ui/widgets/list/ItemFields.h"
+#include "ui/widgets/pictures/MVIcon.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
 
 using Engine::InputField;
@@ -25,82 +30,58 @@ bool IsIn(const Node& row, const Field* field) {
   return field && field->GetNode().IsBelow(row);
 }
 
-// Searches from `start` outwards.
-template <class Predicate>
-int32_t FindNearest(int32_t start, int32_t count, const Predicate& isIt) {
-  for (int32_t distance = 0; distance <= std::max(start, count - start); ++distance) {
-    for (const int32_t index : {start - distance, start + distance}) {
-      if (index >= 0 && index < count && isIt(index)) return index;
+bool IsAnythingHeld() {
+  return Presses::IsOnAny() || KitPointers::IsPressOnAny() || MVUIEvent::IsTouchScreen() || InputField::Focused() ||
+         KitInput::Edited();
+}
+
+// Where an item of that template still needs a node, as near as can be.
+int32_t FindFreePlace(int32_t index, std::string_view itemName, const ListedItems& items) {
+  for (int32_t distance = 0; distance <= std::max(index, items.count); ++distance) {
+    for (const int32_t place : {index - distance, index + distance}) {
+      if (place < 0 || place >= items.count) continue;
+      if (const ListedItem item = items.at(place); item.itemName == itemName && !*item.node) return place;
     }
   }
   return -1;
 }
 
-bool IsPlace(const Engine::Value& value, int32_t index) {
-  const std::optional<int32_t> number = value.AsInt32();
-  return number == index || number == index + 1;
+// A text without digits and the signs of numbers and times.
+std::string WordsOf(std::string_view text) {
+  constexpr std::string_view kBetween = " \t\n0123456789.,:/%+-()";
+  std::string words;
+  for (size_t start = 0; (start = text.find_first_not_of(kBetween, start)) != text.npos;) {
+    const size_t end = std::min(text.find_first_of(kBetween, start), text.size());
+    words.append(text.substr(start, end - start)) += ' ';
+    start = end;
+  }
+  return words;
 }
 
-bool SaysOnlyPlace(const ListedItem& item, int32_t index) {
-  return item.hash.empty() && (IsMadeAnew(*item.data) || IsPlace(*item.data, index));
+template <class Input, class Label>
+bool IsTyped(const Label& label) {
+  return label.GetNode().template GetAbove<Input>(true);
 }
 
-// The numbers, texts and the like in an item's table, by which it is recognised when it was made anew. The tables and
-// functions in it were made anew as well.
-class TableContent {
- public:
-  explicit TableContent(const Engine::Value& value) {
-    const auto add = [this](const Engine::Value& key, const Engine::Value& field) {
-      if (IsMadeAnew(field)) {
-        m_isWhole = false;
-      } else {
-        m_fields.emplace_back(key, field);
-      }
-    };
-    if (const auto* table = value.Find<Engine::ScriptTable>()) {
-      for (const auto& [key, field] : table->Entries()) add(key, field);
-    } else if (const auto* own = value.Find<Engine::Table>(); own && *own) {
-      for (const auto& [key, field] : own->Items()) add(key, field);
-    }
-  }
-
-  // A class of the scripts may refuse to be asked for a field that it lacks.
-  bool IsIn(const Engine::Value& value) const try {
-    return !m_fields.empty() && std::ranges::all_of(m_fields, [&](const auto& entry) {
-      const auto& [key, field] = entry;
-      if (const auto* table = value.Find<Engine::ScriptTable>()) return table->Get(key) == field;
-      const auto* own = value.Find<Engine::Table>();
-      return own && own->Get(key.Text()) == field;
-    });
-  } catch (const std::exception&) {
-    return false;
-  }
-
-  // Not such as { rank = 3, player = { ... } }: the third rank may be another player's by now.
-  bool TellsItem(int32_t index) const {
-    return m_isWhole && std::ranges::none_of(m_fields, [&](const auto& entry) { return IsPlace(entry.second, index); });
-  }
-
- private:
-  std::vector<std::pair<Engine::Value, Engine::Value>> m_fields;
-  bool m_isWhole = true;
-};
+void SwapPlaces(Node& a, Node& b) {
+  const Engine::Vector3 placeOfA = a.LocalPosition(), placeOfB = b.LocalPosition();
+  const Engine::Ref<Node> parentOfA = a.Parent(), parentOfB = b.Parent();
+  const int32_t indexOfA = a.SiblingIndex(), indexOfB = b.SiblingIndex();
+  a.SetParent(parentOfB, false);
+  b.SetParent(parentOfA, false);
+  // The one further to the front first, or it would push the other aside.
+  const bool isInOrder = indexOfA < indexOfB;
+  (isInOrder ? b : a).SetSiblingIndex(std::min(indexOfA, indexOfB));
+  (isInOrder ? a : b).SetSiblingIndex(std::max(indexOfA, indexOfB));
+  a.SetLocalPosition(placeOfB);
+  b.SetLocalPosition(placeOfA);
+}
 
 }  // namespace
 
-bool IsMadeAnew(const Engine::Value& value) {
-  using enum Engine::Value::Kind;
-  const Engine::Value::Kind kind = value.GetKind();
-  return kind == Record || kind == List || kind == Table || kind == ScriptFunction || kind == ScriptTable;
-}
-
 bool IsHeld(const Node* row) {
-  return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || IsIn(*row, InputField::Focused()) ||
-                 IsIn(*row, KitInput::Edited()));
-}
-
-bool IsAnythingHeld() {
-  return Presses::IsOnAny() || KitPointers::IsPressOnAny() || InputField::Focused() || KitInput::Edited();
+  return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || MVUIEvent::IsHoldIn(*row) ||
+                 IsIn(*row, InputField::Focused()) || IsIn(*row, KitInput::Edited()));
 }
 
 void KeepHold(Node& row) {
@@ -119,65 +100,94 @@ void EndHold(Node& row) {
   if (held) UiRoot::ForEach<MVUIEvent>(*held, UiRoot::Scope::All, [](MVUIEvent& event) { event.EndHold(); });
 }
 
-bool IsSameItem(const ListedItem& a, const ListedItem& b) {
-  if (a.itemName != b.itemName) return false;
-  return a.hash.empty() || b.hash.empty() ? *a.data == *b.data : a.hash == b.hash;
-}
-
-int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& now) {
-  const ListedItem item = before.at(index);
-  const int32_t same = FindNearest(index, now.count, [&](int32_t i) { return IsSameItem(now.at(i), item); });
-  if (same >= 0 || !SaysOnlyPlace(item, index)) return same;
-  const TableContent content(*item.data);
-  return FindNearest(index, now.count,
-                     [&](int32_t i) { return now.at(i).itemName == item.itemName && content.IsIn(*now.at(i).data); });
-}
-
-int32_t GuessAgain(int32_t index, const ListedItems& before, const ListedItems& now) {
-  const ListedItem item = before.at(index);
-  if (!SaysOnlyPlace(item, index)) return -1;
-  // A table has gone when those around it are still there, else all were made anew.
-  for (const int32_t neighbour : {index - 1, index + 1}) {
-    const auto isThere = [&](int32_t i) { return IsSameItem(now.at(i), before.at(neighbour)); };
-    if (!IsMadeAnew(*item.data) || neighbour < 0 || neighbour >= before.count) continue;
-    if (FindNearest(neighbour, now.count, isThere) >= 0) return -1;
+HeldRows::HeldRows(const ListedItems& before, const ListedItems& now, OperationQueue& operations,
+                   const HandOver& handOver) {
+  if (!IsAnythingHeld()) return;
+  std::vector<std::pair<int32_t, int32_t>> held;  // their indices before and now
+  for (int32_t i = 0; i < before.count; ++i) {
+    const bool isReplaced = i >= now.count || now.at(i).node != before.at(i).node;
+    if (!isReplaced || !IsHeld(*before.at(i).node)) continue;
+    held.emplace_back(i, operations.Call([&] { return FindAgain(i, before, now); }));
   }
-  return FindNearest(index, now.count,
-                     [&](int32_t i) { return now.at(i).itemName == item.itemName && !*now.at(i).node; });
-}
-
-bool IsKnownByPlace(int32_t index, const ListedItems& before, const ListedItems& now) {
-  const ListedItem item = before.at(index);
-  if (!SaysOnlyPlace(item, index)) return false;
-  if (!IsMadeAnew(*item.data)) return true;
-  const TableContent content(*item.data);
-  int32_t same = 0, equal = 0;
-  for (int32_t i = 0; i < now.count; ++i) {
-    same += *now.at(i).data == *item.data;
-    equal += content.IsIn(*now.at(i).data);
-  }
-  return same != 1 && (equal != 1 || !content.TellsItem(index));
-}
-
-std::vector<int32_t> HandOverHeld(const ListedItems& before, const ListedItems& now, OperationQueue& operations,
-                                  const HandOver& handOver) {
-  std::vector<int32_t> indices;
-  if (!IsAnythingHeld()) return indices;
-  // Guesses last, or they would take what others find.
-  for (const auto& find : {FindAgain, GuessAgain}) {
-    for (int32_t i = 0; i < before.count; ++i) {
-      Engine::Ref<Node>& held = *before.at(i).node;
-      if (!IsHeld(held)) continue;
-      const int32_t next = find(i, before, now);
-      if (next >= 0 && !*now.at(next).node) {
-        handOver ? handOver(i, next) : std::swap(*now.at(next).node, held);
-        indices.push_back(next);
-      } else if (find == GuessAgain) {
-        operations.Call([&] { EndHold(*held); });
-      }
+  // Guesses last, or they would take the places of others.
+  std::ranges::stable_partition(held, [](const auto& item) { return item.second != kIsUnnamed; });
+  for (auto [index, next] : held) {
+    const ListedItem item = before.at(index);
+    Engine::Ref<Node>& node = *item.node;
+    if (next == kIsUnnamed) {
+      next = FindFreePlace(index, item.itemName, now);
+      m_guesses.push_back({node, std::string(item.itemName), index, before.count,
+                           Neighbours(index).Collect(before, item.itemName, ReadLook)});
+    }
+    if (next >= 0 && !*now.at(next).node) {
+      handOver ? handOver(index, next) : std::swap(*now.at(next).node, node);
+      m_indices.push_back(next);
+    } else {
+      operations.Call([&] { EndHold(*node); });
     }
   }
-  return indices;
+}
+
+void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t index)>& fill,
+                      OperationQueue& operations) const {
+  for (const Guess& guess : m_guesses) {
+    int32_t place = now.count - 1;
+    while (place >= 0 && !now.at(place).node->IsSame(guess.node)) --place;
+    if (place < 0 || !IsHeld(guess.node)) continue;
+    const int32_t next = guess.Find(now);
+    if (next == place) continue;
+    if (next < 0) {
+      operations.Call([&] { EndHold(*guess.node); });
+      continue;
+    }
+    SwapPlaces(*guess.node, **now.at(next).node);
+    std::swap(*now.at(place).node, *now.at(next).node);
+    for (const int32_t changed : {place, next}) {
+      (*now.at(changed).node)->SetName(guess.itemName);
+      fill(changed);
+    }
+  }
+}
+
+HeldRows::Look HeldRows::ReadLook(const ListedItem& item) {
+  Look look;
+  Node* row = item.isFilled ? item.node->Get() : nullptr;
+  if (!row) return look;
+  using UiRoot::ForEach, UiRoot::Scope;
+  ForEach<Engine::Text>(*row, Scope::All, [&](Engine::Text& text) {
+    if (!IsTyped<InputField>(text)) look.push_back(WordsOf(text.GetText()));
+  });
+  ForEach<Engine::KitLabel>(*row, Scope::All, [&](Engine::KitLabel& label) {
+    if (!IsTyped<KitInput>(label)) look.push_back(WordsOf(label.Text()));
+  });
+  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { look.push_back(icon.IconName()); });
+  ForEach<Engine::KitSprite>(*row, Scope::All, [&](Engine::KitSprite& sprite) { look.push_back(sprite.SpriteName()); });
+  return look;
+}
+
+int32_t HeldRows::Guess::Find(const ListedItems& now) const {
+  const Neighbours neighbours(index);
+  const std::vector<Look> looksNow = neighbours.Collect(now, itemName, ReadLook);
+  const int32_t place = index - neighbours.first;
+  std::vector<ItemField> fields(looks[place].size());
+  for (size_t part = 0; part < fields.size(); ++part) {
+    const auto read = [&](const Look& look) { return part < look.size() ? look[part] : Engine::Value(); };
+    std::ranges::transform(looks, std::back_inserter(fields[part].before), read);
+    std::ranges::transform(looksNow, std::back_inserter(fields[part].now), read);
+  }
+  const auto [found, part] = FindByFields(place, neighbours.first, fields);
+  if (found >= 0) return neighbours.first + found;
+  if (found == kHasGone) {
+    // It may have gone far away.
+    const int32_t far = FindOnly(now, itemName, [&, part = part](const ListedItem& item) {
+      const Look look = ReadLook(item);
+      return part < std::ssize(look) && look[part] == looks[place][part];
+    });
+    return std::max(far, kHasGone);
+  }
+  if (now.count != count) return kHasGone;
+  // Other rows show the same. Only one that has stayed where it was in an unchanged list is told from them.
+  return looksNow[place] == looks[place] ? index : kHasGone;
 }
 
 }  // namespace Widgets

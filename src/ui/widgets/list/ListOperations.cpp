@@ -5,6 +5,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/device/Log.h"
 #include "ui/widgets/layout/MVUIUtils.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/MVUIListView.h"
 
 using Engine::Value;
@@ -154,26 +155,21 @@ void MVUIListView::UpdateItemByIndex(int32_t idx, int32_t setItemFuncId, std::st
 }
 
 void MVUIListView::Replace(const Indices& idxs, ItemSource& source, const std::string& itemName, bool isStaticSize) {
+  const ListItems before = m_itemList;
   int32_t first = Count();
   for (int32_t i = 0; i < std::ssize(idxs); ++i) {
     if (!HasIndex(idxs[i])) {
       Engine::Log::Error("Error: index out of range");
       continue;
     }
-    const ListItem before = m_itemList[idxs[i]];
-    const ListItem now = m_itemList[idxs[i]] = source.Make(m_nodes.KindOf(itemName), isStaticSize, i, idxs[i]);
-    if (Widgets::IsHeld(before->trans)) {
-      if (IsSameItem(before->Listed(), now->Listed())) {
-        m_nodes.HandOver(before, now);
-      } else {
-        m_operations.Call([&] { Widgets::EndHold(*before->trans); });
-      }
-    }
+    m_itemList[idxs[i]] = source.Make(m_nodes.KindOf(itemName), isStaticSize, i, idxs[i]);
     first = std::min(first, idxs[i]);
   }
   if (first == Count()) return;
+  const Widgets::HeldRows heldRows = HandOverHeld(before, m_itemList);
   SetDirtyLayoutFrom(first, true);
   UpdateViewRect(true);
+  Settle(heldRows);
   RedirectPreview();
 }
 

@@ -8,6 +8,7 @@
 #include "ui/widgets/layout/MVUILayout.h"
 #include "ui/widgets/layout/Sizing.h"
 #include "ui/widgets/list/HeldRows.h"
+#include "ui/widgets/list/ItemFields.h"
 #include "ui/widgets/list/MVUIListView.h"
 
 using Engine::Axis;
@@ -185,6 +186,19 @@ Widgets::ListedItems MVUIListView::Listed(const ListItems& items) {
   return {static_cast<int32_t>(items.size()), [&items](int32_t index) { return items[index]->Listed(); }};
 }
 
+Widgets::HeldRows MVUIListView::HandOverHeld(const ListItems& before, const ListItems& now) {
+  return {Listed(before), Listed(now), m_operations,
+          [&](int32_t from, int32_t to) { m_nodes.HandOver(before[from], now[to]); }};
+}
+
+void MVUIListView::Settle(const Widgets::HeldRows& heldRows) {
+  const auto refill = [this](int32_t idx) {
+    m_itemList[idx]->hasSetItem = false;
+    SetItemValue(idx, true);
+  };
+  heldRows.Settle(Listed(m_itemList), refill, m_operations);
+}
+
 void MVUIListView::SetPanelSize() {
   content->Rect()->SetSizeDelta(m_layout->GetTotalSize());
   UpdateAutoScroll();
@@ -354,8 +368,9 @@ void MVUIListView::KeepPreviewed(const ListItems& previous) {
   const auto place = std::ranges::find(previous, m_previewed);
   if (!IsAutoScrolling() || place == previous.end()) return;
   const auto index = static_cast<int32_t>(place - previous.begin());
-  const int32_t next = Widgets::FindAgain(index, Listed(previous), Listed(m_itemList));
-  m_previewed = next >= 0 ? m_itemList[next] : nullptr;
+  int32_t next = Widgets::FindAgain(index, Listed(previous), Listed(m_itemList));
+  if (next == Widgets::kIsUnnamed) next = index;
+  m_previewed = HasIndex(next) ? m_itemList[next] : nullptr;
 }
 
 // Items were changed or removed during an animated preview: it ends where the list now does, and rows stay in view.

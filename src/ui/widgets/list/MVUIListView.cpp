@@ -10,7 +10,7 @@
 #include "engine/scene/NodeRectangle.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUILayout.h"
-#include "ui/widgets/list/HeldByPlace.h"
+#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemMatching.h"
 
 using Engine::Axis;
@@ -110,10 +110,7 @@ void MVUIListView::UpdateView(bool resetPos, bool needAnim) {
 
 void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   KillAllItemAnim();
-  const Widgets::HeldByPlace heldByPlace(Listed(m_itemList), Listed(m_nextItemList));
-  Widgets::HandOverHeld(Listed(m_itemList), Listed(m_nextItemList), m_operations, [this](int32_t before, int32_t now) {
-    m_nodes.HandOver(m_itemList[before], m_nextItemList[now]);
-  });
+  const Widgets::HeldRows heldRows = HandOverHeld(m_itemList, m_nextItemList);
   std::optional<Widgets::ItemMatching> matching;
   if (needAnim && !resetPos) {
     matching.emplace(m_itemList, m_calculatedItemIdx, m_nodes.Shown(), m_nextItemList);
@@ -134,11 +131,7 @@ void MVUIListView::Refresh(bool resetPos, bool needAnim) {
   }
   CalculateCacheDis();
   UpdateViewRect(true);
-  const auto refill = [this](int32_t idx) {
-    m_itemList[idx]->hasSetItem = false;
-    SetItemValue(idx, true);
-  };
-  heldByPlace.Correct(Listed(m_itemList), refill, m_operations);
+  Settle(heldRows);
   RedirectPreview();
   if (matching) VirtualLayoutToIndex(matching->LastMovedIndex());
   if (AutoShrinkWidth) UpdateAutoShrinkWidth();

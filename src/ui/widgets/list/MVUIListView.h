@@ -14,8 +14,9 @@
 #include "ui/widgets/pointer/IMVUIRecycler.h"
 
 namespace Widgets {
+class HeldRows;
 class ItemMatching;
-}
+}  // namespace Widgets
 
 // A scroll view for lists of any length. Items are records; only those inside a window around the viewport have a node,
 // which a callback fills. Items are laid out as the window reaches them, so the content grows while the list scrolls,
@@ -225,6 +226,8 @@ class MVUIListView final : public MVUIScrollView,
   bool Fill(const Engine::Rectangle& window);
   // The rows that the player holds.
   static Widgets::ListedItems Listed(const ListItems& items);
+  Widgets::HeldRows HandOverHeld(const ListItems& before, const ListItems& now);
+  void Settle(const Widgets::HeldRows& heldRows);
   void SettleHeldRows();
   void CalculateCacheDis();
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/values/Vectors.h"
-#include "ui/widgets/list/HeldRows.h"
 #include "ui/widgets/list/ItemCallbacks.h"
+#include "ui/widgets/list/ListedItems.h"
 
 struct MVUIListViewItem;
 
@@ -50,6 +50,6 @@ struct MVUIListViewItem {
   bool mayHaveGrown = false;  // it was filled since `rect` was compared
   bool isShown = false, inCache = false;
 
-  Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans}; }
+  Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans, hasSetItem}; }
   bool IsAnimating() const { return animState != MVUIListViewAnimType::None; }
 };

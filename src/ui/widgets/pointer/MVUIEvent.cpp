@@ -1,5 +1,7 @@
 #include "ui/widgets/pointer/MVUIEvent.h"
 
+#include <algorithm>
+
 #include "core/bus/MsgManager.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Input.h"
@@ -149,6 +151,15 @@ Engine::Vector3 MVUIEvent::FingerOn(const Node& node) {
     if (id >= 0 && pressed && pressed->IsBelow(node)) return pointer->position;
   }
   return GetCurrentPosition();
+}
+
+bool MVUIEvent::IsHoldIn(const Node& node) {
+  return std::ranges::any_of(Engine::Pointers::All(), [&](const auto& entry) {
+    const auto& [id, pointer] = entry;
+    const Node* pressed = pointer ? pointer->pressHit.node : nullptr;
+    const MVUIEvent* event = pressed && pressed->IsBelow(node) ? pressed->GetAbove<MVUIEvent>(true) : nullptr;
+    return event && event->GetNode().IsBelow(node) && event->m_bDown && event->m_finger == id && event->IsHeld();
+  });
 }
 
 void MVUIEvent::HandleClick() {

@@ -42,6 +42,8 @@ class MVUIEvent final : public Engine::Component,
   static bool IsTouchScreen();
   // Of the finger that holds the node, as others may be elsewhere on the screen; else of the last touch.
   static Engine::Vector3 FingerOn(const Engine::Node& node);
+  // Whether a finger holds a node in this one, also when a scroll view has taken its drag (`compatibleScrollParent`).
+  static bool IsHoldIn(const Engine::Node& node);
   // Where the last touch was, in pixels; zero without one, also for the mouse.
   static Engine::Vector3 GetCurrentPosition();
 

@@ -328,6 +328,28 @@ TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
   }
 }
 
+// The scroll view has taken the drag, and the row has left the view before the press is a long one.
+TEST_F(ListView, ALongPressDuringAScrollIsThatOfTheTouchedRow) {
+  MVUIEvent::SetPressCallback([](const std::string&, const Node* node, bool isLong) {
+    if (isLong) World::Note(node->Parent()->Name());
+  });
+  for (const bool isRefreshed : {false, true}) {
+    MakeList("direction='Vertical'",
+             "<Node name='row' size='300 100'><Node name='hold' size='80 80'><Image/><MVUIEvent "
+             "compatibleScrollParent='true' timePressDuration='0.5'/></Node></Node>");
+    ShowLetters("abcdefghijklmnopqrstuvwxyz", false);
+    const Vector2 finger = OnScreen(NodeOf(5)->Find("hold"));
+    Press(finger);
+    for (int step = 1; step <= 10; ++step) MoveTo(finger + Vector2{0, 50.0f * static_cast<float>(step)});
+    list->ScrollTo({0, 1800});
+    if (isRefreshed) ShowLetters("bcdefghijklmnopqrstuvwxyz", false);
+    world.Step(60);
+    EXPECT_EQ(world.TakeTrace(), Texts({"[f]row"}));
+    Release(finger);
+    world.Step();
+  }
+}
+
 TEST_F(ListView, ItemsOfStrictClassesAreRefreshedUnderAFinger) {
   MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><MVUIEvent/></Node>");
   world.Run(R"(

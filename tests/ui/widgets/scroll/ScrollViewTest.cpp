@@ -40,6 +40,11 @@ class WidgetScroll : public WidgetWorld {
   Node* window = Build("<Node name='w_uiwindow' size='1334 750'><MVUIWindow/><ViewBaseLua/></Node>");
 };
 
+TEST_F(WidgetScroll, TemplatesKnowTheRevertsByTheNamesThatScriptsUse) {
+  const MVUIScrollView* view = MakeView("VerticalRevert='true' HorizontalRevert='true'");
+  EXPECT_TRUE(view->VerticalRevert && view->HorizontalRevert);
+}
+
 TEST_F(WidgetScroll, DistancesMeanTheSameUnderEveryRevert) {
   for (const char* reverts :
        {"", "_verticalRevert='true'", "_horizontalRevert='true'", "_verticalRevert='true' _horizontalRevert='true'"}) {

@@ -1,0 +1,75 @@
+#include "ui/widgets/list/ItemFields.h"
+
+#include <algorithm>
+#include <tuple>
+
+using Engine::Value;
+
+namespace Widgets {
+namespace {
+
+constexpr int32_t kIsShared = -2;
+
+// The index of the value, kHasGone, or kIsShared when several items have it.
+int32_t PlaceOf(const Value& value, const std::vector<Value>& values) {
+  const auto place = std::ranges::find(values, value);
+  if (place == values.end()) return kHasGone;
+  return std::find(place + 1, values.end(), value) == values.end() ? static_cast<int32_t>(place - values.begin())
+                                                                   : kIsShared;
+}
+
+// From 0 or from 1.
+bool CountsItems(const ItemField& field, int32_t first) {
+  const auto countsFrom = [](int32_t start, const std::vector<Value>& values) {
+    for (int32_t i = 0; i < std::ssize(values); ++i) {
+      if (!values[i].IsNull() && values[i].AsInt32() != start + i) return false;
+    }
+    return true;
+  };
+  const auto countsBoth = [&](int32_t start) {
+    return countsFrom(start, field.before) && countsFrom(start, field.now);
+  };
+  return countsBoth(first) || countsBoth(first + 1);
+}
+
+// How many values of the other fields are as they were when the items are matched by this one.
+int32_t CountKept(const ItemField& field, const std::vector<ItemField>& fields) {
+  int32_t kept = 0;
+  for (const Value& value : field.before) {
+    const int32_t before = value.IsNull() ? kHasGone : PlaceOf(value, field.before), now = PlaceOf(value, field.now);
+    if (before < 0 || now < 0) continue;
+    for (const ItemField& other : fields) kept += &other != &field && other.before[before] == other.now[now];
+  }
+  return kept;
+}
+
+struct Witness {
+  int32_t field, index;
+  bool isId, isCount;
+  int32_t kept;
+
+  auto Rank() const { return std::tuple(isId, kept, !isCount); }
+};
+
+}  // namespace
+
+FieldsAnswer FindByFields(int32_t index, int32_t first, const std::vector<ItemField>& fields) {
+  std::vector<Witness> witnesses;
+  for (int32_t i = 0; i < std::ssize(fields); ++i) {
+    const ItemField& field = fields[i];
+    const Value& own = field.before[index];
+    const int32_t now = PlaceOf(own, field.now);
+    if (own.IsNull() || now == kIsShared || PlaceOf(own, field.before) == kIsShared) continue;
+    const bool isCount = CountsItems(field, first);
+    witnesses.push_back({i, now, field.isId && !isCount, isCount, CountKept(field, fields)});
+  }
+  if (witnesses.empty()) return {kIsUnnamed};
+  const Witness best = *std::ranges::max_element(witnesses, {}, &Witness::Rank);
+  if (best.isCount) return {kIsUnnamed};
+  const bool isContradicted = std::ranges::any_of(
+      witnesses, [&](const Witness& other) { return other.Rank() == best.Rank() && other.index != best.index; });
+  if (isContradicted) return {best.isId ? kHasGone : kIsUnnamed};
+  return {best.index, best.field};
+}
+
+}  // namespace Widgets

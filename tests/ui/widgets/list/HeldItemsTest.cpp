@@ -1,0 +1,180 @@
+// Lists that scripts fill in different ways count, grow, shrink and get sorted under a finger, or under somebody who
+// types. A tap or what is typed may get lost where nothing tells which item a row has become, but hardly ever reaches
+// another one, and never when the items have an id.
+
+#include "engine/controls/InputField.h"
+#include "ui/widgets/WidgetWorld.h"
+#include "ui/widgets/groups/MVUIList.h"
+#include "ui/widgets/list/MVUIListView.h"
+#include "ui/widgets/pointer/MVUIEvent.h"
+
+namespace {
+
+constexpr const char* kGame = R"(
+  math.randomseed(7)
+  local names = {"Ada", "Bo", "Cleo", "Dan", "Eve", "Finn", "Gus", "Hal", "Ida", "Jo", "Kim", "Leo"}
+  local lastId = 100
+  local function NewItem()
+    lastId = lastId + 1
+    return {uid = lastId, name = names[math.random(#names)] .. " " .. names[math.random(#names)],
+            kind = math.random(9), left = math.random(30), points = math.random(50) * 10}
+  end
+
+  -- Returns the id of one of the items.
+  function Begin()
+    items = {}
+    for i = 1, math.random(9) do items[i] = NewItem() end
+    if math.random(2) == 1 then  -- they were sent off a second apart
+      for i, item in ipairs(items) do item.left = i + 3 end
+    end
+    Refresh()
+    return items[math.random(#items)].uid
+  end
+
+  local changes = {
+    function() end,
+    function() items[math.random(#items)].points = math.random(50) * 10 end,
+    function() if #items > 1 then table.remove(items, math.random(#items)) end end,
+    function() table.insert(items, math.random(#items + 1), NewItem()) end,
+    function() table.sort(items, function(a, b) return a.points > b.points end) end,
+  }
+  -- A second passes.
+  function Change()
+    for _, item in ipairs(items) do item.left = item.left - 1 end
+    for i = 1, math.random(2) do changes[math.random(#changes)]() end
+    Refresh()
+  end
+  function Has(id)
+    for _, item in ipairs(items) do
+      if item.uid == id then return true end
+    end
+    return false
+  end
+
+  local function Fill(row, _, index)
+    local item = items[index + 1]
+    row.name = "[" .. item.uid .. "]row"
+    row:Find("text"):GetComponent("Text").text = Show(item, index + 1)
+    row:Find("button"):GetComponent("MVUIEvent").onClick = function() heard = item.uid end
+  end
+  function Add(valueOf, hash)
+    local values = {}
+    for i, item in ipairs(items) do values[i] = valueOf(item, i) end
+    if isView then
+      list:AddItems("row", true, values, Fill, hash)
+      list:UpdateView(false)
+    else
+      list:AddItems("row", values, Fill)
+      list:UpdateView()
+    end
+  end
+)";
+
+struct Way {
+  const char *name, *show, *add;
+  double wrong, lost;  // of 100 holds, at the most
+};
+
+void PrintTo(const Way& way, std::ostream* out) {
+  *out << way.name;
+}
+
+class HeldItems : public WidgetWorld, public testing::WithParamInterface<Way> {
+ protected:
+  void MakeList(bool isView) {
+    const std::string row =
+        "<Node name='row' size='300 50'><Image/><MVUILayout m_align='Auto'/>"
+        "<Node name='button' size='60 40'><Image/><MVUIEvent/></Node>"
+        "<Node name='field' size='60 40' place='80 0'><Image/><InputField/></Node>"
+        "<Node name='text' place='-80 0'><Text takesHits='false'/></Node></Node>";
+    const std::string list =
+        isView ? "<Node name='list' size='300 700'><MVUIListView content='list/content' direction='Vertical'/><Node "
+                 "name='content'>"
+               : "<Node name='list'><MVUIList objectPanel='list/panel'/><Node name='panel' size='300 1'><MVUILayout "
+                 "m_autoHeight='true'/>";
+    window = Build("<Node name='Mail_uiwindow' size='1334 750'><MVUIWindow/><Image/><ViewBaseLua/>" + list + row +
+                   "</Node></Node></Node>");
+    world.SetGlobal("isView", isView);
+    isView ? world.SetGlobal("list", window->GetBelow<MVUIListView>())
+           : world.SetGlobal("list", window->GetBelow<MVUIList>());
+  }
+  Node* RowOf(const std::string& id) const {
+    for (const MVUIEvent* event : window->GetAllBelow<MVUIEvent>(false)) {
+      Node* row = event->GetNode().Parent();
+      if (row->Name() == "[" + id + "]row") return row;
+    }
+    return nullptr;
+  }
+
+  Node* window = nullptr;
+};
+
+TEST_P(HeldItems, StayUnderTheFingerAndTheKeyboard) {
+  const auto& [name, show, add, mostWrong, mostLost] = GetParam();
+  int holds = 0, wrong = 0, lost = 0;
+  world.Run(kGame);
+  world.Run(std::string("function Show(item, place) return ") + show + " end function Refresh() " + add + " end");
+  for (const bool isView : {true, false}) {
+    MakeList(isView);
+    for (int round = 0; round < 500; ++round) {
+      const std::string id = world.Run("heard = nil return Begin()");
+      world.Step(2);
+      Node* row = RowOf(id);
+      ASSERT_TRUE(row);
+      const bool isTap = round % 2;
+      const Vector2 finger = OnScreen(row->Find(isTap ? "button" : "field"));
+      Press(finger);
+      if (!isTap) Release(finger);
+      world.Step(2);
+      ASSERT_TRUE(isTap || Engine::InputField::Focused());
+      for (int change = 0; change <= round % 3; ++change) {
+        world.Run("Change()");
+        world.Step();
+      }
+      if (isTap) Release(finger);
+      const bool isThere = world.Run("return Has(" + id + ")") == "True";
+      std::string reached;
+      if (isTap) {
+        reached = world.Run("return heard or ''");
+      } else if (const Engine::InputField* field = Engine::InputField::Focused()) {
+        reached = field->GetNode().Parent()->Name();
+        reached = reached.substr(1, reached.find(']') - 1);
+        Engine::InputField::Focused()->Deactivate();
+      }
+      ++holds;
+      wrong += !reached.empty() && (reached != id || !isThere);
+      lost += reached.empty() && isThere;
+    }
+    Engine::DestroyNow(window);
+  }
+  EXPECT_LE(100.0 * wrong / holds, mostWrong);
+  EXPECT_LE(100.0 * lost / holds, mostLost);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+constexpr const char *kName = "item.name .. ' ' .. item.uid", *kCount = "'Scout ' .. item.left .. ' s'";
+INSTANTIATE_TEST_SUITE_P(
+    Ways, HeldItems,
+    testing::Values(
+        Way{"ids", kName, "Add(function(item) return item.uid end)", 0, 0},
+        Way{"hashes", kCount, "Add(function(item) return item end, function(item) return item.uid end)", 0, 0},
+        Way{"kept tables", kCount, "Add(function(item) return item end)", 0, 0},
+        Way{"fresh tables with an id", kName, "Add(function(item) return {id = item.uid, name = item.name} end)", 0, 0},
+        Way{"such that count down", kCount, "Add(function(item) return {id = item.uid, left = item.left} end)", 0, 0},
+        Way{"marches", kCount, "Add(function(item) return {marchId = item.uid, kind = 1, left = item.left} end)", 0, 0},
+        Way{"ids of several things", kCount,
+            "Add(function(item) return {uid = item.uid, heroId = item.kind, points = item.points} end)", 0, 0},
+        Way{"ranks of players", kCount,
+            "Add(function(item, rank) return {rank = rank, player = {id = item.uid, name = item.name}} end)", 0, 0},
+        Way{"numbered names", kName, "Add(function(item, i) return {id = i, name = item.name} end)", 0, 5},
+        Way{"numbers of another name", kCount,
+            "Add(function(item) return {no = item.uid, left = item.left, kind = item.kind} end)", 1, 5},
+        Way{"arrays", kCount, "Add(function(item) return {item.uid, item.kind, item.left} end)", 1, 5},
+        Way{"names and points", kName, "Add(function(item) return {name = item.name, points = item.points} end)", 1,
+            10},
+        Way{"kinds and points", "'Kind ' .. ('abcdefghi'):sub(item.kind, item.kind)",
+            "Add(function(item) return {kind = item.kind, points = item.points} end)", 2, 15},
+        Way{"by index", kName, "Add(function(item, i) return i - 1 end)", 0, 5},
+        Way{"by index, counting", kCount, "Add(function(item, i) return i - 1 end)", 20, 60}));
+
+}  // namespace
