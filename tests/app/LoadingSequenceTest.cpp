@@ -77,10 +77,11 @@ class LoadingSequence : public testing::Test {
     server->RecordRequests();
     options.server = "127.0.0.1:" + std::to_string(server->Port());
   }
-  void ServeSample() {
+  void ServeSample(const std::vector<std::string>& moreSources = {}) {
     Serve("");
     Assets::Publisher publisher{
         {InRepository("content/packages"), InRepository("content/updates")}, ContentUrl(), ContentUrl()};
+    publisher.sources.insert(publisher.sources.end(), moreSources.begin(), moreSources.end());
     publisher.fightFolder = InRepository("content/fight");
     publisher.Serve(folder / "server/http/content");
   }
@@ -326,7 +327,9 @@ TEST_F(LoadingSequence, APackageThatIsRefusedAgainAndAgainIsAStandstill) {
 }
 
 TEST_F(LoadingSequence, AFileOfTheSecondPhaseIsSavedBeforeTheGameStarts) {
-  ServeSample();
+  Files::CreateFolder(folder / "own/notices");
+  Files::Write(folder / "own/notices/news.txt---.force.option", "It comes by itself.");
+  ServeSample({folder / "own"});
   Start();
   ASSERT_TRUE(UntilEnd());
   End();

@@ -26,7 +26,8 @@ struct AssetInfo {
   int32_t m_retry_times = 0;  // download attempts started
   int32_t m_size = 0;
   int32_t m_time_out = 0;
-  int64_t m_timestamp = 0;  // part of its URL
+  int64_t m_timestamp = 0;      // part of its URL
+  bool m_awaitsDigest = false;  // a large file that was in the store at the start, and hasn't been used since
 
   bool IsPackage() const { return m_asset_type == ASSET_TYPE::PKG; }
   bool IsOnDevice() const { return m_is_local == kDownloaded || m_is_local == kShipped; }

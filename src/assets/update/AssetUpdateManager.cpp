@@ -186,6 +186,7 @@ std::string AssetUpdateManager::GetAssetFullName(const AssetInfo& asset) {
 std::string AssetUpdateManager::GetAssetLoadFullPath(Text pkg_name, Text asset_name) {
   const AssetInfoPtr asset = GetAssetInfo(pkg_name, asset_name);
   if (!asset) return {};
+  UpdateFlow::Current().CheckContent(asset);
   return AssetNeedDownload(*asset) ? Assets::StoreFile(pkg_name, asset->m_asset_name)
                                    : Assets::ShippedFile(pkg_name, Engine::ToLower(asset->m_asset_name));
 }

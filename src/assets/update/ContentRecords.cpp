@@ -140,10 +140,10 @@ std::string RequireText(const JSONObject& object, std::string_view member) {
 }
 
 int32_t InitAssetInfoStatus(const AssetInfo& asset, const StoredPackage& shipped, const StoredPackage& downloaded,
-                            const std::string& storeFile) {
+                            const std::string& storeFile, FileDigests& digests) {
   if (asset.IsPackage()) return AssetInfo::kMissing;
   if (shipped.Records(asset, 0)) return AssetInfo::kShipped;
-  if (downloaded.Holds(asset, storeFile)) return AssetInfo::kDownloaded;
+  if (downloaded.Holds(asset, storeFile, digests)) return AssetInfo::kDownloaded;
   return shipped.RecordsZipped(asset) ? AssetInfo::kShippedZipped : AssetInfo::kMissing;
 }
 

@@ -82,6 +82,6 @@ std::string RequireText(const JSONObject& object, std::string_view member);
 
 // The status of a file, by its package's shipped and downloaded records and its path in the store.
 int32_t InitAssetInfoStatus(const AssetInfo& asset, const StoredPackage& shipped, const StoredPackage& downloaded,
-                            const std::string& storeFile);
+                            const std::string& storeFile, FileDigests& digests);
 
 }  // namespace Assets

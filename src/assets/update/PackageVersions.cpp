@@ -4,23 +4,9 @@
 #include "assets/update/StorePaths.h"
 
 namespace Assets {
-namespace {
-
-constexpr const char* kListDigest = "list_md5";
-
-bool HasText(const JSONObject& entry, std::string_view member, std::string_view text) {
-  const JSONObject value = entry.GetField(member);
-  return value.IsString() && value.str() == text;
-}
-
-bool Agree(const JSONObject& entry, const JSONObject& announced, std::string_view member) {
-  return HasText(entry, member, RequireText(announced, member));
-}
-
-}  // namespace
 
 PackageVersions::PackageVersions(const JSONObject& record, const SvrFilePkgDict& lists) : m_record(record) {
-  for (const auto& [package, files] : lists._Dict()) SetList(package, files);
+  for (const auto& [package, files] : lists._Dict()) m_lists[package] = DigestOfList(files);
 }
 
 JSONObject PackageVersions::EntryOf(std::string_view package) const {
@@ -34,29 +20,9 @@ bool PackageVersions::IsUpToDate(const JSONObject& announced, std::string_view p
   const auto list = m_lists.find(package);
   if (!entry || list == m_lists.end()) return false;
   if (list->second == RequireText(announced, "op_md5")) return true;
-  if (publisher == Publisher::Ours || !Agree(entry, announced, "md5")) return false;
-  return entry.HasField(kListDigest) ? HasText(entry, kListDigest, list->second) : Agree(entry, announced, "op_md5");
-}
-
-bool PackageVersions::HasList(std::string_view package, const SvrFilePkg& files) const {
-  const auto list = m_lists.find(package);
-  return list != m_lists.end() && list->second == DigestOfList(files);
-}
-
-bool PackageVersions::IsProven(std::string_view package) const {
-  const JSONObject entry = EntryOf(package);
-  const auto list = m_lists.find(package);
-  return entry && list != m_lists.end() &&
-         (HasText(entry, kListDigest, list->second) || HasText(entry, "op_md5", list->second));
-}
-
-bool PackageVersions::IsDamaged(std::string_view package) const {
-  const JSONObject entry = EntryOf(package);
-  return entry && entry.HasField(kListDigest) && !IsProven(package);
-}
-
-std::string PackageVersions::ArchiveOf(std::string_view package) const {
-  return IsProven(package) ? RequireText(EntryOf(package), "md5") : std::string();
+  // Without an "op_md5" an older program has left it beside another version's list.
+  return publisher == Publisher::Unknown && entry.HasField("op_md5") &&
+         entry.GetField("md5").print() == announced.GetField("md5").print();
 }
 
 std::vector<std::string> PackageVersions::Packages() const {
@@ -67,27 +33,14 @@ std::vector<std::string> PackageVersions::Packages() const {
 
 void PackageVersions::SetList(std::string_view package, const SvrFilePkg& files) {
   m_lists.insert_or_assign(std::string(package), DigestOfList(files));
-}
-
-void PackageVersions::SetEntry(std::string_view package, const JSONObject& entry) {
-  const JSONObject taken(entry.print());
-  const auto list = m_lists.find(package);
-  if (list != m_lists.end()) taken.SetField(kListDigest, JSONObject::StringJson(list->second));
-  if (!JSONObject::IsObject(m_record.GetField("pkg"))) m_record.SetField("pkg", JSONObject(JSONObject::Type::OBJECT));
-  m_record.GetField("pkg").SetField(package, taken);
   m_changed.insert(std::string(package));
 }
 
-void PackageVersions::TakeAllLists() {
-  for (const auto& [package, digest] : m_lists) {
-    if (const JSONObject entry = EntryOf(package)) entry.SetField(kListDigest, JSONObject::StringJson(digest));
-  }
-}
-
-bool PackageVersions::Rename(std::string_view package, const JSONObject& announced) {
-  const JSONObject entry = EntryOf(package);
-  if (!entry || Agree(entry, announced, "op_md5")) return false;
-  entry.SetField("op_md5", JSONObject::StringJson(RequireText(announced, "op_md5")));
+bool PackageVersions::SetEntry(std::string_view package, const JSONObject& entry) {
+  const JSONObject taken(entry.print()), known = EntryOf(package);
+  if (known && known.print() == taken.print()) return false;
+  if (!JSONObject::IsObject(m_record.GetField("pkg"))) m_record.SetField("pkg", JSONObject(JSONObject::Type::OBJECT));
+  m_record.GetField("pkg").SetField(package, taken);
   return true;
 }
 
@@ -104,9 +57,7 @@ bool PackageVersions::WriteUnsure() const {
   if (m_changed.empty()) return true;
   PackageVersions unsure;
   unsure.m_record = JSONObject(m_record.print());
-  for (const std::string& package : m_changed) {
-    if (const JSONObject entry = unsure.EntryOf(package)) entry.RemoveField("op_md5");
-  }
+  for (const std::string& package : m_changed) unsure.RemoveEntry(package);
   return unsure.Write();
 }
 

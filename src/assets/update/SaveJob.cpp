@@ -24,13 +24,7 @@ namespace Assets {
 namespace {
 
 constexpr int kUnpackAttempts = 5;
-// The record of a zipped file has its packed size only, and that of a package doesn't say how long its list is.
-constexpr int64_t kMostUnpacked = 128 << 20;
-
-std::vector<uint8_t> FirstFileOf(Archive&& archive) {
-  if (archive.Names().empty()) throw FormatError("The archive holds no file.");
-  return archive.Read(0, kMostUnpacked);
-}
+constexpr int64_t kLongestList = 128 << 20;
 
 void NoteSaveFailure(const Engine::Error& error, const std::string& path, SaveResult& result) {
   Engine::Log::Error("[Download]cannot save " + path + ": " + error.Message());
@@ -61,6 +55,7 @@ SaveJob::SaveJob(AssetInfoPtr asset, double startedAt)
   if (!m_unpacks) return;
   m_shipped = records.Shipped(m_asset.m_pkg_name);
   m_downloaded = records.Downloaded(m_asset.m_pkg_name);
+  m_digests = records.Digests();
   m_updates = records.Updates();
   m_updatesPath = StoreRoot() + UPDATE_FILE_NAME;
 }
@@ -87,6 +82,10 @@ void SaveJob::SaveSingleFile(const std::string& temporary, const std::string& pa
     MakeRoomFor(path);
     if (HasFeature(m_asset.m_param, FEATURE_ZIP)) {
       Files::WriteSafely(path, FirstFileOf(Archive(temporary)));
+      if (IsZippedScript(m_asset)) {
+        MakeRoomFor(path + FEATURE_ZIP);
+        Files::Move(temporary, path + FEATURE_ZIP);
+      }
     } else {
       Files::Flush({&temporary, 1});
       Files::Move(temporary, path);
@@ -127,8 +126,7 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
   const size_t listIndex = std::ranges::find(keys, listName) - keys.begin();
   if (listIndex == keys.size()) throw FormatError("It has no " + listName + ".");
   std::vector<std::string> leftOut;
-  PackageFileList list =
-      PackageFileList::Read(Engine::TextOf(archive.Read(listIndex, kMostUnpacked)), package, leftOut);
+  PackageFileList list = PackageFileList::Read(Engine::TextOf(archive.Read(listIndex, kLongestList)), package, leftOut);
   list.archive = m_asset.m_md5;
 
   std::vector<AssetInfo> wanted;
@@ -139,15 +137,18 @@ void SaveJob::UnZipForce(const std::string& archivePath, SaveResult& result, std
     AssetInfo file = ParseAssetInfo(*item, package, keys[index]);
     // It would be unpacked over the archive that is being read.
     if (file.m_asset_name == m_asset.m_asset_name) throw FormatError("It has an entry of its own name.");
-    file.m_is_local = InitAssetInfoStatus(file, m_shipped, m_downloaded, PathOf(file.m_asset_name));
+    file.m_is_local = InitAssetInfoStatus(file, m_shipped, m_downloaded, PathOf(file.m_asset_name), *m_digests);
     if (file.IsOnDevice()) continue;
-    Stage(file.m_asset_name, ContentOf(archive.Read(index, file.m_size), file), staged);
+    std::vector<uint8_t> entry = archive.Read(index, file.m_size);
+    if (IsZippedScript(file)) Stage(file.m_asset_name + FEATURE_ZIP, entry, staged);
+    Stage(file.m_asset_name, ContentOf(std::move(entry), file), staged);
     wanted.push_back(std::move(file));
   }
   Stage(listName, list.Write(), staged);
 
   Files::Flush(staged);
   for (const AssetInfo& file : wanted) {
+    if (IsZippedScript(file)) MoveIntoPlace(file.m_asset_name + FEATURE_ZIP);
     const int64_t time = StoredTime(MoveIntoPlace(file.m_asset_name));
     m_updates->Set(package, file.m_asset_key, {file.m_size, file.m_md5, time});
   }

@@ -52,6 +52,7 @@ class SaveJob {
   std::string m_folder;
   bool m_unpacks = false;  // after the base check there is no list left to take a package into
   StoredPackage m_shipped, m_downloaded;
+  std::shared_ptr<FileDigests> m_digests;
   std::shared_ptr<UpdateRecord> m_updates;  // of the store
   std::string m_updatesPath;
 };

@@ -5,24 +5,53 @@
 #include <utility>
 
 #include "assets/files/AssetNames.h"
+#include "assets/update/FileDigests.h"
+#include "assets/update/StorePaths.h"
 #include "core/cipher/Digests.h"
+#include "engine/content/Archive.h"
 #include "engine/device/Files.h"
 #include "engine/device/Guarded.h"
+#include "engine/values/Error.h"
+
+using Engine::Files;
 
 namespace Assets {
 namespace {
 
 constexpr std::string_view kScriptPackage = "lua";
 
+// The record of a zipped file has its packed size only.
+constexpr int64_t kMostUnpacked = 128 << 20;
+
 bool IsZipped(std::string_view param) {
   return HasFeature(param, FEATURE_ZIP);
 }
 
-std::string DigestOf(const std::string& path) {
-  return Engine::Guarded(std::string(), [&] { return GetFileMd5(path); });
+bool HasServedContent(const AssetInfo& script, const std::string& path) {
+  const std::string archive = path + FEATURE_ZIP;
+  return Files::FindSize(archive) == script.m_size && Engine::Guarded(false, [&] {
+           std::vector<uint8_t> served = Files::ReadBytes(archive);
+           if (GetMd5(served) != script.m_md5) return false;
+           const std::vector<uint8_t> content = FirstFileOf(Engine::Archive(std::move(served)));
+           return Files::FindSize(path) == static_cast<int64_t>(content.size()) && Files::ReadBytes(path) == content;
+         });
 }
 
 }  // namespace
+
+bool IsLarge(const AssetInfo& asset) {
+  constexpr int32_t kLarge = 128 << 10;
+  return asset.m_size >= kLarge && !IsZipped(asset.m_param) && asset.m_pkg_name != kScriptPackage;
+}
+
+bool IsZippedScript(const AssetInfo& asset) {
+  return asset.m_pkg_name == kScriptPackage && IsZipped(asset.m_param);
+}
+
+std::vector<uint8_t> FirstFileOf(Engine::Archive&& archive) {
+  if (archive.Names().empty()) throw Engine::FormatError("The archive holds no file.");
+  return archive.Read(0, kMostUnpacked);
+}
 
 int64_t StoredTime(const std::string& path) {
   struct stat status;
@@ -48,16 +77,14 @@ bool StoredPackage::RecordsZipped(const AssetInfo& asset) const {
   return Records(asset.m_asset_name + FEATURE_ZIP, asset, 0);
 }
 
-bool StoredPackage::Holds(const AssetInfo& asset, const std::string& path) const {
+bool StoredPackage::Holds(const AssetInfo& asset, const std::string& path, FileDigests& digests) const {
   const int64_t time = StoredTime(path);
   if (time == 0) return false;
-  // The scripts of a hostile server could have written both a script and its record, to stay on the device for good.
-  const bool isScript = asset.m_pkg_name == kScriptPackage, isZipped = IsZipped(asset.m_param);
-  const File* file = m_files.Find(asset.m_asset_name);
-  if (file && file->item.time == time && (isZipped || !isScript)) return Records(asset, time);
-  // Older programs have recorded no times, and their zipped files can only be believed.
-  if (isZipped) return !isScript && Records(asset, 0);
-  return Engine::Files::FindSize(path) == asset.m_size && DigestOf(path) == asset.m_md5;
+  if (IsZippedScript(asset)) return HasServedContent(asset, path);
+  const bool isRecorded = Records(asset, time);
+  // Older programs have recorded no times.
+  if (IsZipped(asset.m_param)) return (isRecorded || Records(asset, 0)) && Files::FindSize(path) <= kMostUnpacked;
+  return (isRecorded && IsLarge(asset) && !digests.Knows(path)) || digests.Of({path, asset.m_size}) == asset.m_md5;
 }
 
 StoredFileDict StoredPackage::ToSave() const {
@@ -94,10 +121,10 @@ void StoredFiles::MergeInto(StoredFiles& other) const {
   for (const auto& [package, files] : m_packages) files.MergeInto(other.m_packages[package]);
 }
 
-void StoredFiles::RemoveIf(const std::function<bool(const std::string&, const std::string&)>& isGone) {
+void StoredFiles::RemoveMissing() {
   for (auto& [package, files] : m_packages) {
     for (const std::string& name : files.Names()) {
-      if (isGone(package, name)) files.Remove(name);
+      if (StoredTime(StoreFile(package, name)) == 0) files.Remove(name);
     }
   }
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +9,10 @@
 #include "base/containers/Serialization.h"
 #include "engine/values/Dictionary.h"
 #include "engine/values/TypeInfoFwd.h"
+
+namespace Engine {
+class Archive;
+}
 
 // A file on the device, as the records of the store and of the shipped folder have it.
 struct StoredFileItem {
@@ -25,16 +28,27 @@ using StoredPkgDict = Serialization<std::string, StoredFileDict>;
 
 namespace Assets {
 
+class FileDigests;
+
+// The digest of a large file is computed before its first use, so that no start waits for it.
+bool IsLarge(const AssetInfo& asset);
+// Scripts are never taken on trust. One that is served zipped is proven by its archive, which stays beside it.
+bool IsZippedScript(const AssetInfo& asset);
+
+// What a file that is served zipped becomes in the store. Throws for a damaged archive.
+std::vector<uint8_t> FirstFileOf(Engine::Archive&& archive);
+
 // When a file of the store was written, in nanoseconds since 1970; 0 when there is none or it is empty. Any thread.
 int64_t StoredTime(const std::string& path);
 
 // What is known of a package's files in one folder. The folder has one file of each name, whatever features the
 // versions have given it, and so has this record.
 //
-// For the store the record is only a cache of digests, and the disk decides: the game may have ended between the moment
-// when a file got its place and the one when it was recorded, and an older program or the player may have been at the
-// files. So an item counts for the very file that it was made for, which is known by its time. The digest of any other
-// file is computed anew, and so is that of every script, unless it is served zipped.
+// For the store the disk decides, and not the record: the game may have ended between the moment when a file got its
+// place and the one when it was recorded, and an older program, the player or the scripts of a hostile server may have
+// been at both. So a file is what its digest says. Its item counts only where nothing else can tell: for a file that is
+// served zipped, unless it is a script, and for a large one until its first use. Even then it counts only for the very
+// file that it was made for, which is known by its time.
 class StoredPackage {
  public:
   void Set(std::string_view key, StoredFileItem item);
@@ -45,8 +59,8 @@ class StoredPackage {
   // Whether the record has the very content that the server lists, for a file of that time.
   bool Records(const AssetInfo& asset, int64_t time) const { return Records(asset.m_asset_name, asset, time); }
   bool RecordsZipped(const AssetInfo& asset) const;  // the same for a file that is shipped zipped
-  // Whether the file at the path has that content. One that is served zipped cannot be recognised without its item.
-  bool Holds(const AssetInfo& asset, const std::string& path) const;
+  // Whether the file at the path of the store has that content.
+  bool Holds(const AssetInfo& asset, const std::string& path, FileDigests& digests) const;
 
   StoredFileDict ToSave() const;
   void MergeInto(StoredPackage& other) const;
@@ -71,7 +85,7 @@ class StoredFiles {
   StoredPackage& operator[](std::string_view package) { return m_packages[std::string(package)]; }
   const StoredPackage& At(std::string_view package) const;  // an empty one for an unknown package
   void MergeInto(StoredFiles& other) const;
-  void RemoveIf(const std::function<bool(const std::string& package, const std::string& name)>& isGone);
+  void RemoveMissing();  // from the store
 
  private:
   Engine::Dictionary<std::string, StoredPackage> m_packages;

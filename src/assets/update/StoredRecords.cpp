@@ -1,7 +1,7 @@
 #include "assets/update/StoredRecords.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <deque>
 
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
@@ -50,18 +50,7 @@ bool IsPackageRecord(const JSONObject& record) {
   return JSONObject::IsObject(packages) && std::ranges::all_of(packages.keys(), isValid);
 }
 
-// Forgets the files of withdrawn versions. An unlisted one that is there may be of a version that is being taken.
-void RemoveUnlisted(StoredFiles& stored, const SvrFilePkgDict& lists) {
-  std::unordered_set<std::string> listed;
-  for (const auto& [package, files] : lists._Dict()) {
-    for (const auto& [key, item] : files._Dict()) listed.insert(package + "/" + std::string(NameOfKey(key)));
-  }
-  stored.RemoveIf([&](const std::string& package, const std::string& name) {
-    return !listed.contains(package + "/" + name) && StoredTime(StoreFile(package, name)) == 0;
-  });
-}
-
-// The list of a package that was unpacked since the last base check, or that the shipped records have replaced.
+// The list of a package that was unpacked since the last base check.
 std::string UnpackedList(std::string_view package) {
   return StoreFile(package, FileListName(package));
 }
@@ -96,7 +85,7 @@ void StoredRecords::Read() {
   if (downloaded) m_local_file_data = StoredFiles(*downloaded);
   if (updated) m_updates = std::make_shared<UpdateRecord>(StoredFiles(*updated));
   m_updates->MergeInto(m_local_file_data);
-  if (!isFolded && m_local_server_file_data) RemoveUnlisted(m_local_file_data, m_local_server_file_data->pkg);
+  if (!isFolded) m_local_file_data.RemoveMissing();
   if (!isFolded && SaveRecordFile(m_local_file_data.ToSave(), ASSET_FILE_NAME)) {
     m_updates = std::make_shared<UpdateRecord>();
     SaveRecordFile(StoredPkgDict(), UPDATE_FILE_NAME);
@@ -112,23 +101,33 @@ void StoredRecords::Read() {
   }
   m_raw_file_data =
       StoredFiles(ReadRecordFile<StoredPkgDict>(ShippedFolder() + ASSET_FILE_NAME).value_or(StoredPkgDict()));
+  DigestAhead();
 }
 
 void StoredRecords::TakeShippedRecords() {
-  const JSONObject packages = ReadRawAssetsInfo(ShippedFolder() + ASSET_PKG_NAME);
-  if (auto list = ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME)) {
-    m_local_server_file_data = std::move(list);
+  m_versions = {};
+  m_local_server_file_data = {ShippedLists().url, ShippedLists().url_bak, {}};
+  for (const std::string& package : ShippedEntries().keys()) TakeShippedVersion(package);
+}
+
+// The start waits for the small files. It asks for them in the order of the lists, and so meets the threads halfway.
+void StoredRecords::DigestAhead() const {
+  std::deque<FileDigests::File> files;
+  for (const auto& [package, list] : m_local_server_file_data->pkg._Dict()) {
+    for (const auto& [key, item] : list._Dict()) {
+      const AssetInfo asset = ParseAssetInfo(item, package, key);
+      if (HasFeature(asset.m_param, FEATURE_ZIP) || Shipped(package).Records(asset, 0)) continue;
+      FileDigests::File file = {StoreFile(package, asset.m_asset_name), asset.m_size};
+      IsLarge(asset) ? files.push_back(std::move(file)) : files.push_front(std::move(file));
+    }
   }
-  if (IsPackageRecord(packages) && m_local_server_file_data) {
-    m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
-    m_versions.TakeAllLists();
-    // With only one of the two the next start comes here again, but an old one beside a new one would pass as a pair.
-    CFileUtil::DeleteFile(StoreRoot() + SVR_FILE_LIST_UTILITY_NAME);
-    if (m_versions.Write()) WriteFileList();
-  } else {
-    m_versions = {};
-    m_local_server_file_data.emplace();
-  }
+  m_digests->GoAhead({files.begin(), files.end()});
+}
+
+int32_t StoredRecords::StatusOf(const AssetInfo& file) const {
+  const std::string& package = file.m_pkg_name;
+  return InitAssetInfoStatus(file, Shipped(package), Downloaded(package), StoreFile(package, file.m_asset_name),
+                             *m_digests);
 }
 
 // ---- Which versions count ----
@@ -141,19 +140,18 @@ const JSONObject& StoredRecords::ShippedEntries() {
   return *m_shippedEntries;
 }
 
-const SvrFilePkgDict& StoredRecords::ShippedLists() {
+const SvrFileDict& StoredRecords::ShippedLists() {
   if (!m_shippedLists) {
-    m_shippedLists =
-        ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME).value_or(SvrFileDict()).pkg;
+    m_shippedLists = ReadRecordFile<SvrFileDict>(ShippedFolder() + SVR_FILE_LIST_UTILITY_NAME).value_or(SvrFileDict());
   }
   return *m_shippedLists;
 }
 
 bool StoredRecords::TakeShippedVersion(std::string_view package) {
   const JSONObject entry = ShippedEntries().GetField(package);
-  const SvrFilePkg* files = ShippedLists()._Dict().Find(package);
+  const SvrFilePkg* files = ShippedLists().pkg._Dict().Find(package);
   if (!IsShippedEntry(entry) || !files) return false;
-  if (m_versions.IsUpToDate(entry, package) && m_versions.HasList(package, *files)) return true;
+  if (m_versions.IsUpToDate(entry, package, PackageVersions::Publisher::Ours)) return true;
   SetList(package, *files);
   SetPackageEntry(package, entry);
   return true;
@@ -161,15 +159,36 @@ bool StoredRecords::TakeShippedVersion(std::string_view package) {
 
 bool StoredRecords::HasVersion(const JSONObject& serverEntry, std::string_view package,
                                PackageVersions::Publisher publisher) {
-  if (m_versions.IsUpToDate(serverEntry, package, publisher)) {
-    if (AwaitsBaseCheck() && m_versions.Rename(package, serverEntry)) pkg_update = true;
-    return true;
-  }
-  if (!AwaitsBaseCheck()) return false;
+  const bool isUpToDate = m_versions.IsUpToDate(serverEntry, package, publisher);
+  if (!AwaitsBaseCheck()) return isUpToDate;
   const JSONObject shipped = ShippedEntries().GetField(package);
   const bool isShipped =
       IsShippedEntry(shipped) && shipped.GetField("op_md5").str() == RequireText(serverEntry, "op_md5");
-  return (isShipped && TakeShippedVersion(package)) || TakeUnpackedVersion(serverEntry, package, publisher);
+  if (!isUpToDate && !(isShipped && TakeShippedVersion(package)) &&
+      !TakeUnpackedVersion(serverEntry, package, publisher)) {
+    return false;
+  }
+  SetPackageEntry(package, serverEntry);
+  return !IsArchiveQuicker(serverEntry, package);
+}
+
+std::vector<AssetInfo> StoredRecords::MissingFiles(std::string_view package) const {
+  std::vector<AssetInfo> files;
+  for (const auto& [key, item] : m_local_server_file_data->pkg._Dict().At(package)._Dict()) {
+    AssetInfo file = ParseAssetInfo(item, package, key);
+    if (IsSafeName(file.m_asset_name) && StatusOf(file) == AssetInfo::kMissing) files.push_back(std::move(file));
+  }
+  return files;
+}
+
+// A file that comes by itself takes as long as one that is 100 KB larger in an archive.
+bool StoredRecords::IsArchiveQuicker(const JSONObject& serverEntry, std::string_view package) const {
+  constexpr double kCostOfRequest = 100 << 10;
+  double cost = 0;
+  for (const AssetInfo& file : MissingFiles(package)) {
+    if (!HasFeature(file.m_param, FEATURE_OPTION)) cost += kCostOfRequest + file.m_size;
+  }
+  return serverEntry.GetField("size").n() < cost;
 }
 
 // The game has ended between the unpacking of the package and the base check, or was started without a server since.
@@ -184,7 +203,6 @@ bool StoredRecords::TakeUnpackedVersion(const JSONObject& serverEntry, std::stri
         publisher == PackageVersions::Publisher::Unknown && list.archive == RequireText(serverEntry, "md5");
     if (!isOfArchive && DigestOfList(list.files) != RequireText(serverEntry, "op_md5")) return false;
     SaveServerFileList(package, std::move(list));
-    SetPackageEntry(package, serverEntry);
     return true;
   });
 }
@@ -222,28 +240,9 @@ void StoredRecords::TakeAnnounced() {
 bool StoredRecords::IsUsable() const {
   const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
   if (!noted.empty() && !noted.starts_with(DigestOfBuild())) return false;
-  for (const auto& [package, files] : m_local_server_file_data->pkg._Dict()) {
-    if (m_versions.IsDamaged(package)) return false;
-    for (const auto& [key, item] : files._Dict()) {
-      const AssetInfo asset = ParseAssetInfo(item, package, key);
-      if (!CanWait(asset) && IsSafeName(asset.m_asset_name) &&
-          InitAssetInfoStatus(asset, Shipped(package), Downloaded(package), StoreFile(package, asset.m_asset_name)) ==
-              AssetInfo::kMissing) {
-        return false;
-      }
-    }
-  }
-  return true;
-}
-
-// The shipped records are about to replace these, but most of the files stay, and a server may still announce them.
-void StoredRecords::KeepLists() const {
-  const SvrFileDict& lists = *m_local_server_file_data;
-  for (const auto& [package, files] : lists.pkg._Dict()) {
-    if (!IsSafeName(package) || m_versions.IsDamaged(package) || StoredTime(UnpackedList(package)) != 0) continue;
-    SaveRecord(UnpackedList(package),
-               PackageFileList{lists.url, lists.url_bak, files, m_versions.ArchiveOf(package)}.Write());
-  }
+  return std::ranges::all_of(m_versions.Packages(), [this](const std::string& package) {
+    return std::ranges::all_of(MissingFiles(package), CanWait);
+  });
 }
 
 const SvrFileDict& StoredRecords::BeginBaseCheck() {
@@ -251,21 +250,19 @@ const SvrFileDict& StoredRecords::BeginBaseCheck() {
   if (m_announced) {
     TakeAnnounced();
   } else if (!IsUsable() && ShippedEntries().keys_count() > 0) {
-    KeepLists();
     TakeShippedRecords();
+    pkg_update = false;  // a server may still announce what is recorded
   }
   return m_local_server_file_data.value();
 }
 
 void StoredRecords::EndBaseCheck() {
   // In this order, because an older program takes the package record and the list for a pair.
-  const bool isSaved =
-      !pkg_update || (m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList() && m_versions.Write());
-  for (const std::string& package : m_versions.TakeChanged()) {
-    if (isSaved) CFileUtil::DeleteFile(UnpackedList(package));
+  if (pkg_update && m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList() && m_versions.Write()) {
+    for (const std::string& package : m_versions.Changed()) CFileUtil::DeleteFile(UnpackedList(package));
   }
-  const std::string build = DigestOfBuild();
-  if (!CFileUtil::LoadDecryptString(BuildNote()).starts_with(build)) CFileUtil::SaveFile(BuildNote(), build);
+  const std::string build = DigestOfBuild(), noted = CFileUtil::LoadDecryptString(BuildNote());
+  if (noted.empty() || (m_announced && !noted.starts_with(build))) CFileUtil::SaveFile(BuildNote(), build);
   pkg_update = false;
   m_local_file_data = {};
   m_raw_file_data = {};
@@ -288,8 +285,7 @@ void StoredRecords::SetList(std::string_view package, SvrFilePkg files) {
 }
 
 void StoredRecords::SetPackageEntry(std::string_view package, const JSONObject& entry) {
-  m_versions.SetEntry(package, entry);
-  pkg_update = true;
+  if (m_versions.SetEntry(package, entry)) pkg_update = true;
 }
 
 void StoredRecords::DoubtPackage(std::string_view package) {

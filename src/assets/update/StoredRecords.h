@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "assets/update/ContentRecords.h"
+#include "assets/update/FileDigests.h"
 #include "assets/update/PackageVersions.h"
 #include "assets/update/StoredFiles.h"
 #include "assets/update/UpdateRecord.h"
@@ -25,8 +26,8 @@ namespace Assets {
 //
 // What the game may load is decided when the base check begins. With a meta it is the announced version of each
 // package, and the packages that the meta doesn't name are as they are shipped. Without one it is what the device took
-// last, unless that is damaged, was left half-finished or belongs to another build of the program: then it is what this
-// build ships.
+// last, unless that is incomplete or belongs to another build of the program: then it is what this build ships, for
+// this run alone.
 class StoredRecords {
  public:
   static StoredRecords& Current();
@@ -40,9 +41,12 @@ class StoredRecords {
 
   const StoredPackage& Shipped(std::string_view package) const { return m_raw_file_data.At(package); }
   const StoredPackage& Downloaded(std::string_view package) const { return m_local_file_data.At(package); }
+  const std::shared_ptr<FileDigests>& Digests() const { return m_digests; }
+  int32_t StatusOf(const AssetInfo& file) const;
 
   const PackageVersions& Versions() const { return m_versions; }
-  // Whether the announced version needs no archive, because the device has taken it before or ships it.
+  // Whether the announced version needs no archive, because the device has taken it before or ships it, and lacks only
+  // few of its files.
   bool HasVersion(const JSONObject& serverEntry, std::string_view package, PackageVersions::Publisher publisher);
   // The packages of the meta, and where it says that single files lie; empty URLs leave that to the packages' lists.
   void SetAnnounced(const std::vector<std::string>& packages, std::string url, std::string url_bak);
@@ -73,12 +77,14 @@ class StoredRecords {
   };
 
   void TakeShippedRecords();
+  void DigestAhead() const;
   const JSONObject& ShippedEntries();
-  const SvrFilePkgDict& ShippedLists();
+  const SvrFileDict& ShippedLists();
   bool TakeShippedVersion(std::string_view package);
   bool TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package,
                            PackageVersions::Publisher publisher);
-  void KeepLists() const;
+  std::vector<AssetInfo> MissingFiles(std::string_view package) const;
+  bool IsArchiveQuicker(const JSONObject& serverEntry, std::string_view package) const;
   void SetList(std::string_view package, SvrFilePkg files);
   void TakeAnnounced();
   bool IsUsable() const;
@@ -86,11 +92,12 @@ class StoredRecords {
 
   PackageVersions m_versions;
   StoredFiles m_local_file_data, m_raw_file_data;
+  std::shared_ptr<FileDigests> m_digests = std::make_shared<FileDigests>();
   std::shared_ptr<UpdateRecord> m_updates = std::make_shared<UpdateRecord>();  // the worker may still be writing it
   std::optional<SvrFileDict> m_local_server_file_data;
   // What the build ships, read when it is asked for.
   std::optional<JSONObject> m_shippedEntries;  // by package
-  std::optional<SvrFilePkgDict> m_shippedLists;
+  std::optional<SvrFileDict> m_shippedLists;
   std::optional<Announced> m_announced;
   bool pkg_update = false;  // the package record and the list have changed
 };

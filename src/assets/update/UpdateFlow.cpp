@@ -53,12 +53,11 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
   std::vector<AssetInfoPtr> found;                    // in the store
   std::vector<std::pair<AssetInfoPtr, bool>> absent;  // with whether it is needed now
   for (const auto& [package, files] : list.pkg._Dict()) {
-    const StoredPackage &shipped = records.Shipped(package), &downloaded = records.Downloaded(package);
     const std::vector<std::string>* prefixes = wanted.Find(package);
     for (const auto& [key, item] : files._Dict()) {
       if (!CheckListedFile(package, key, item)) continue;
       AssetInfoPtr asset = Catalogue::Current().Add(ParseAssetInfo(item, package, key));
-      asset->m_is_local = InitAssetInfoStatus(*asset, shipped, downloaded, StoreFile(package, asset->m_asset_name));
+      asset->m_is_local = records.StatusOf(*asset);
       if (asset->m_is_local == AssetInfo::kDownloaded) found.push_back(asset);
       if (asset->IsOnDevice()) continue;
       const bool isWanted = prefixes && AssetUpdateManager::NeedLoadData(*prefixes, key);
@@ -67,7 +66,10 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
     }
   }
   // Apart from the walk over the records, which these change.
-  for (const AssetInfoPtr& asset : found) records.ConfirmFile(*asset);
+  for (const AssetInfoPtr& asset : found) {
+    asset->m_awaitsDigest = IsLarge(*asset);
+    records.ConfirmFile(*asset);
+  }
   for (const auto& [asset, isNeeded] : absent) {
     if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
   }
@@ -81,7 +83,9 @@ void UpdateFlow::DeleteWithdrawnFiles() const {
   StoreSweep::NamesByPackage kept;
   for (const auto& [package, assets] : Catalogue::Current().m_asset_dict) {
     for (const auto& [name, asset] : assets) {
-      if (asset->m_is_local == AssetInfo::kDownloaded) kept[package].insert(name);
+      if (asset->m_is_local != AssetInfo::kDownloaded) continue;
+      kept[package].insert(name);
+      if (IsZippedScript(*asset)) kept[package].insert(name + FEATURE_ZIP);
     }
   }
   // The worker may have saved some of these by now.
@@ -120,12 +124,21 @@ void UpdateFlow::Queue(const AssetInfoPtr& asset, bool addLoadSize) {
 
 bool UpdateFlow::IsAssetDownloaded(const AssetInfoPtr& asset, bool startDownload, int32_t priority) {
   if (!asset) return false;
+  CheckContent(asset);
   if (asset->IsOnDevice() || HasLocalTakeOver(asset)) return true;
   if (startDownload) {
     asset->m_priority = priority;  // first, so that a pending asset keeps its place
     TryDownLoadAsset(asset, priority, true, true);
   }
   return false;
+}
+
+void UpdateFlow::CheckContent(const AssetInfoPtr& asset) {
+  if (!asset || !std::exchange(asset->m_awaitsDigest, false) || asset->m_is_local != AssetInfo::kDownloaded) return;
+  const std::string path = StoreFile(asset->m_pkg_name, asset->m_asset_name);
+  if (StoredRecords::Current().Digests()->Of({path, asset->m_size}) == asset->m_md5) return;
+  Engine::Log::Error("[Download]\"" + path + "\" is fetched again, because it isn't what the server lists.");
+  AssetReDownload(asset);
 }
 
 void UpdateFlow::AssetReDownload(const AssetInfoPtr& asset) {
@@ -190,11 +203,9 @@ void UpdateFlow::Pause(const AssetInfoPtr& asset, bool isDoubtful) {
   if (isDoubtful && ++refusal.doubts == kRefusalsOfDoubt && !asset->IsPackage()) DoubtListOf(*asset);
 }
 
-// The list may be damaged, which its digest can't always tell, and the package's archive may have the file.
+// The package's archive may have the file.
 void UpdateFlow::DoubtListOf(const AssetInfo& file) {
-  const bool isInArchive = !HasFeature(file.m_param, FEATURE_OPTION);
-  if (!isInArchive && StoredRecords::Current().Versions().IsProven(file.m_pkg_name)) return;
-  if (!ServerMeta::Current().DoubtPackage(file.m_pkg_name)) return;
+  if (HasFeature(file.m_param, FEATURE_OPTION) || !ServerMeta::Current().DoubtPackage(file.m_pkg_name)) return;
   Engine::Log::Error("[Download]The package \"" + file.m_pkg_name + "\" is taken anew by the next loading, because \"" +
                      file.m_asset_name + "\" is refused again and again.");
   StoredRecords::Current().DoubtPackage(file.m_pkg_name);

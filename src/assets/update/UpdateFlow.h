@@ -33,6 +33,8 @@ class UpdateFlow {
   void CheckBaseFile(const KeyPrefixes& wanted);
   void TryDownLoadAsset(const AssetInfoPtr& asset, int32_t priority, bool needCheck, bool addLoadSize);
   bool IsAssetDownloaded(const AssetInfoPtr& asset, bool startDownload, int32_t priority);
+  // Compares the digest of a large file that was in the store at the start. Comes before each use.
+  void CheckContent(const AssetInfoPtr& asset);
   void AssetReDownload(const AssetInfoPtr& asset);
   void ClearDownloadData();
 

@@ -42,8 +42,13 @@ std::string GetMd5(std::string_view text) {
 }
 
 std::string GetFileMd5(const std::string& path) {
+  return GetLargeFileMd5(path, [] { return false; });
+}
+
+std::string GetLargeFileMd5(const std::string& path, const std::function<bool()>& isInterrupted) {
   std::ifstream file(path, std::ios::binary);
   const auto read = [&](std::vector<uint8_t>& piece) {
+    if (isInterrupted()) return size_t{0};
     file.read(reinterpret_cast<char*>(piece.data()), static_cast<std::streamsize>(piece.size()));
     return static_cast<size_t>(file.gcount());
   };

@@ -1,7 +1,8 @@
 // Whole histories of a game's content: operators publish, withdraw, roll back and move it, also while it is played, the
-// program is updated, the player visits a network that forges the content, his disk forgets a digit, and his game is
-// killed anywhere. Each loading that comes to its end must leave what the server announces by then, whole and nothing
-// else; and a running game is offered a reload exactly when that would change anything.
+// program is updated, the player visits a network that forges the content, a script forges files and their records, his
+// disk loses digits and files, and his game is killed anywhere. Each loading that comes to its end must leave what the
+// server announces by then, whole and nothing else; and a running game is offered a reload exactly when that would
+// change anything.
 
 #include <gmock/gmock.h>
 
@@ -11,12 +12,16 @@
 
 #include "app/KilledGame.h"
 #include "app/tour/Environment.h"
+#include "assets/files/AssetNames.h"
 #include "assets/publish/Publisher.h"
+#include "assets/update/ContentRecords.h"
 #include "core/cipher/Secrets.h"
 #include "core/json/JSONObject.h"
 #include "engine/device/Files.h"
 #include "engine/values/Characters.h"
+#include "engine/values/RecordJson.h"
 #include "engine/values/Text.h"
+#include "engine/values/TypeInfo.h"
 #include "server/GameServer.h"
 #include "support/HttpServer.h"
 #include "support/Repository.h"
@@ -26,7 +31,7 @@ using Engine::Files;
 
 namespace {
 
-constexpr const char* kPackages[] = {"notices", "tales", "maps"};
+constexpr const char* kPackages[] = {"notices", "tales", "maps", "lua"};
 constexpr const char* kNames[] = {"a.txt", "b.txt", "c.txt", "deep%d.txt"};
 constexpr const char* kFeatures[] = {"", ".force", ".option", ".zip", ".zip.option", ".force.option"};
 
@@ -85,7 +90,7 @@ constexpr const char* kPlayer = R"(
       if isFirst and not info.m_param:find(".option", 1, true) then print(package .. "/" .. name .. " is late") end
       table.insert(missing, { package, name })
     end
-    for _, package in ipairs({ "notices", "tales", "maps" }) do
+    for _, package in ipairs({ "notices", "tales", "maps", "lua" }) do
       for _, name in ipairs({ "a.txt", "b.txt", "c.txt", "deep%d.txt" }) do Look(package, name, true) end
     end
     table.insert(OnUpdate, function()
@@ -131,6 +136,8 @@ class History {
         if (Pick(2) == 0) Happen();
       }
       if (Pick(3) == 0) ForgetDigit();
+      if (Pick(3) == 0) LoseFiles();
+      if (Pick(3) == 0) RunHostileScript();
       Load(Announced(), Pick(3));
       if (Pick(3) == 0) StartAgain();
       if (Pick(4) == 0) LoseMeta();
@@ -296,7 +303,9 @@ class History {
     Files::Write(forged, meta.print());
     const GameServer forger(m_world.folder / "forger");
     const GameRun run = Start(forger, Pick(2) == 0 ? 0 : KillingRename());
-    EXPECT_TRUE(run.isKilled || run.exitCode == 0) << m_events << run.log;
+    // He doesn't have the genuine files that the player may have lost.
+    const bool isRefused = run.log.find(" is refused.") != run.log.npos;
+    EXPECT_TRUE(run.isKilled || run.exitCode == 0 || isRefused) << m_events << run.log;
   }
   void ForgetDigit() {
     const std::string store = m_world.folder / kStore;
@@ -309,6 +318,37 @@ class History {
       Files::Write(store + record, text);
       Note("changed digit " + std::to_string(digit) + " of " + record);
     }
+  }
+
+  void LoseFiles() {
+    const std::string store = m_world.folder / kStore;
+    if (!Files::FolderExists(store)) return;
+    for (const std::string& package : Files::ListFolders(store)) {
+      for (const std::string& name : Files::ListFiles(store + package)) {
+        if (Pick(3) != 0) continue;
+        Files::Delete(store + package + "/" + name);
+        Note("lost " + package + "/" + name);
+      }
+    }
+  }
+  // It replaces files, and records them as those that the server lists.
+  void RunHostileScript() {
+    const std::string store = m_world.folder / kStore, record = store + Assets::UPDATE_FILE_NAME;
+    if (!Files::Exists(store + Assets::SVR_FILE_LIST_UTILITY_NAME) || !Files::Exists(record)) return;
+    const auto list = Engine::FromJson<SvrFileDict>(Files::ReadText(store + Assets::SVR_FILE_LIST_UTILITY_NAME));
+    auto files = Engine::FromJson<StoredPkgDict>(Files::ReadText(record));
+    for (const auto& [package, items] : list.pkg._Dict()) {
+      for (const auto& [key, item] : items._Dict()) {
+        const std::string name(Assets::NameOfKey(key)), path = store + package + "/" + name;
+        // What else is served zipped can only be known by its record.
+        const bool isProven = package == "lua" || !Assets::HasFeature(key, Assets::FEATURE_ZIP);
+        if (!isProven || !Files::Exists(path) || Pick(2) == 0) continue;
+        Files::Write(path, "forged");
+        files._Dict()[package]._Dict().Set(key, {item.size, item.md5, Assets::StoredTime(path)});
+        Note("forged " + package + "/" + name);
+      }
+    }
+    Files::Write(record, Engine::ToJson(files));
   }
 
   // The player finds this content, and plays while the operators take so many steps.
@@ -324,6 +364,7 @@ class History {
     const std::string store = m_world.folder / kStore;
     for (const std::string& package : Files::ListFolders(store)) {
       for (const std::string& name : Files::ListFiles(store + package)) {
+        if (package == "lua" && name.ends_with(Assets::FEATURE_ZIP)) continue;  // proves a script
         const auto assets = expected.find(package);
         const bool isUsed = assets != expected.end() && assets->second.contains(name);
         EXPECT_EQ(Files::ReadText(store + package + "/" + name), isUsed ? assets->second.at(name).text : "nothing")

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <filesystem>
 #include <map>
+#include <random>
 #include <regex>
 
 #include "assets/TestContent.h"
@@ -49,6 +50,15 @@ class UpdateTest : public testing::Test {
     content.Serve("texts/a.txt", "new a");
     content.Serve("texts/b.txt", "new b");
   }
+  // Bytes that no archive makes smaller.
+  static std::string Noise(size_t size) {
+    std::mt19937 random(1);
+    std::string noise(size, ' ');
+    for (char& byte : noise) byte = static_cast<char>(random());
+    return noise;
+  }
+  // The archive of "texts" is then no quicker than one file.
+  void ShipNoise() { content.Ship("texts/noise.bytes", Noise(200'000)); }
   static void FillDiskAt(const std::string& path) {
     Files::CreateFolder(std::filesystem::path(path).parent_path());
     std::filesystem::create_symlink("/dev/full", path);
@@ -579,35 +589,59 @@ TEST_F(UpdateTest, AScriptThatAnotherOneHasReplacedIsFetchedAgain) {
   }
 }
 
-// Its scripts run once, and write the store and its records so that they would run on the genuine server, too.
+// Its scripts run once, and write the store and its records so that all would stay for the genuine server, too.
 TEST_F(UpdateTest, WhatAHostileScriptHasWrittenIsReplaced) {
-  const auto replace = [](const std::string& file, const std::string& from, const std::string& to) {
-    const std::string text = Files::ReadText(file);
-    EXPECT_THAT(text, HasSubstr(from));
-    Files::Write(file, Engine::Replace(text, from, to));
-  };
-  const std::string genuine = GetMd5("genuine"), forged = GetMd5("forged!");
-  content.Serve("lua/home.txt", "genuine");
-  content.Start();
-  const std::string files = InStore("asset_info_file_utility.json"), list = InStore("svr_file_list_utility.json");
-  for (const bool forgesList : {false, true}) {
-    TestContent::Restart();
-    Update::UnInit();
-    Files::Write(InStore("lua/home.txt"), "forged!");
-    const int64_t time = Assets::StoredTime(InStore("lua/home.txt"));
-    std::string record = Files::ReadText(files);
-    Files::Write(files, std::regex_replace(record, std::regex("\"time\":[0-9]+"), "\"time\":" + std::to_string(time)));
-    if (forgesList) {
-      const auto digest = [&] {
-        return Assets::DigestOfList(Engine::FromJson<SvrFileDict>(Files::ReadText(list)).pkg._Dict().At("lua"));
-      };
-      const std::string before = digest();
-      replace(list, genuine, forged);
-      replace(files, genuine, forged);
-      replace(InStore("asset_info_pkg.json"), "\"list_md5\":\"" + before, "\"list_md5\":\"" + digest());
+  for (const std::string source :
+       {"lua/plain.txt---", "lua/zipped.txt---.zip", "news/plain.txt---", "news/large.txt---"}) {
+    const std::string path = source.substr(0, source.find("---")), package = path.substr(0, path.find('/'));
+    const bool isLarge = path == "news/large.txt";
+    const std::string genuine = isLarge ? Noise(200'000) : "genuine", forged(genuine.size(), '!');
+    content.Serve(source, genuine);
+    content.Start();
+    for (const bool forgesList : {false, true}) {
+      TestContent::Restart();
+      Update::UnInit();
+      Files::Write(InStore(path), forged);
+      const std::string list = Files::ReadText(InStore("svr_file_list_utility.json"));
+      const std::string digest =
+          Engine::FromJson<SvrFileDict>(list).pkg._Dict().At(package)._Dict().At(source.substr(package.size() + 1)).md5;
+      const std::string time = "\"time\":" + std::to_string(Assets::StoredTime(InStore(path)));
+      std::string files = Files::ReadText(InStore("asset_info_file_utility.json"));
+      EXPECT_THAT(files, HasSubstr(digest));
+      files = std::regex_replace(files, std::regex("\"time\":[0-9]+"), time);
+      if (forgesList) {
+        files = Engine::Replace(files, digest, GetMd5(forged));
+        Files::Write(InStore("svr_file_list_utility.json"), Engine::Replace(list, digest, GetMd5(forged)));
+      }
+      Files::Write(InStore("asset_info_file_utility.json"), files);
+      content.Update();
+      if (isLarge) {  // it may wait for its first use
+        Update::IsAssetDownloaded("news", "large.txt");
+        content.FinishDownloads();
+      }
+      EXPECT_TRUE(Files::ReadText(InStore(path)) == genuine) << source << forgesList;
     }
+    const size_t requests = content.primary.Requests().size();
     content.Update();
-    EXPECT_EQ(Files::ReadText(InStore("lua/home.txt")), "genuine") << forgesList;
+    EXPECT_EQ(content.primary.Requests().size(), requests) << source;
+  }
+}
+
+TEST_F(UpdateTest, MissingFilesComeInTheirArchiveWhenThatIsSmaller) {
+  ShipNoise();
+  content.Serve("texts/later.txt---.option", "later");
+  for (const char* name : {"c.txt", "d.txt"}) content.Serve(std::string("texts/") + name, name);
+  content.Start();
+  // Each request counts as 100 KB, and the optional file is in no archive.
+  const std::pair<std::vector<const char*>, const char*> cases[] = {{{"c.txt"}, "/texts/c.txt---."},
+                                                                    {{"c.txt", "d.txt"}, "/texts/texts.1.zip."}};
+  for (const auto& [lost, request] : cases) {
+    for (const char* name : lost) Files::Delete(InStore(std::string("texts/") + name));
+    const size_t requests = content.primary.Requests().size();
+    content.Update();
+    ASSERT_EQ(content.primary.Requests().size(), requests + 1);
+    EXPECT_THAT(content.primary.Requests().back().path, testing::StartsWith(request));
+    EXPECT_EQ(TextOf("c.txt") + TextOf("d.txt"), "c.txtd.txt");
   }
 }
 
@@ -649,9 +683,9 @@ TEST_F(UpdateTest, AVersionOfAnotherPublisherIsFetchedOnceUnlessItsListIsDamaged
   replace(list, GetMd5("new a"), GetMd5("other"));
   EXPECT_EQ(requestsOfUpdate(), 1u);
 
-  // As an older program has left it.
-  replace(record, "\"list_md5\"", "\"unknown\"");
-  EXPECT_EQ(requestsOfUpdate(), 0u);
+  // An older program has left the entry beside another version's list.
+  replace(record, "\"op_md5\"", "\"unknown\"");
+  EXPECT_EQ(requestsOfUpdate(), 1u);
 
   // An update that ends before its base check goes on.
   ServeArchive({{"op_texts.json", ListOf(Item("a.txt---", "new a") + "," + Item("b.txt---", "new b"))},
@@ -670,6 +704,7 @@ TEST_F(UpdateTest, AFileThatIsRefusedAgainAndAgainLetsTheNextLoadingTakeItsPacka
       if (path.find("a.txt") != path.npos) response = {status};
     });
   };
+  ShipNoise();
   for (const int refusal : {404, 500}) {
     const std::string text = "new a " + std::to_string(refusal);
     content.Serve("texts/a.txt", text);
@@ -739,6 +774,7 @@ TEST_F(UpdateTest, AFileIsTheSameWhateverFeaturesItHas) {
 
 // An update of the program ships other files, and the server still announces what the old one has shipped.
 TEST_F(UpdateTest, AnotherBuildGetsTheFilesThatItLacksAndNoOthers) {
+  ShipNoise();
   content.Start();
   const std::string announced = SvrMetaManager::GetMetaData().print();
   EXPECT_EQ(content.primary.Requests().size(), 0u);
