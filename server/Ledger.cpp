@@ -3,6 +3,21 @@
 #include <algorithm>
 
 #include "core/json/JSONObject.h"
+#include "engine/values/Numbers.h"
+
+namespace {
+
+// What the player gets for a product. The request also names a number, but whoever changes his game can ask for more.
+int32_t GemsOf(std::string_view product) {
+  constexpr std::string_view kPack = "gems14";
+  constexpr int32_t kLargestPack = 10000;
+  if (!product.ends_with(kPack)) return 0;
+  const int32_t number = Engine::ReadInt32(product.substr(0, product.size() - kPack.size())).value_or(0);
+  if (number <= 0 || number > kLargestPack) return 0;
+  return number == 100 ? 2200 : number == 300 ? 7000 : 10 * number;
+}
+
+}  // namespace
 
 ServerAnswer Ledger::Recharge(const JSONObject& parameters, int64_t asking) {
   const std::scoped_lock lock(m_mutex);
@@ -33,7 +48,7 @@ ServerAnswer Ledger::Credit(const JSONObject& parameters, int64_t asking) {
                                      .product = purchase.GetField("item_id").str(),
                                      .user = recharge.GetField("need_operate_gem_recharge_uid").l(),
                                      .pid = recharge.GetField("pid").l(),
-                                     .gems = recharge.GetField("gems").n1(),
+                                     .gems = GemsOf(purchase.GetField("item_id").str()),
                                      .storeId = recharge.GetField("store_id").n1()});
   }
   if (isKnown) answer.code = kCreditedBefore;

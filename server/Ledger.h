@@ -11,6 +11,8 @@
 
 // The purchases that the small server has credited, each token once. It is kept in memory; any thread may call.
 //
+// There is no store to ask, so it believes which product was bought, but not how many gems the player wants for it.
+//
 // A new token is answered with 0 and the table "sample_gems", which has the player's total. A known one is answered
 // with 37101, and the table is pushed, since the game ignores those of a refusal and may have lost the first answer.
 // Who asks for the purchase of another account on his device isn't told that one's total. An empty token is answered

@@ -18,6 +18,7 @@
 #include "cardbattle/view/stage/BattleDriver.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
+#include "core/clocks/TimerManager.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "desktop/Session.h"
@@ -50,7 +51,7 @@ namespace {
 
 void ReadContent(const Options& options) {
   Engine::ReadSystem();
-  Engine::UseFriendlyServices();
+  Engine::UseFriendlyServices(&TimerManager::GameTimeMs);
   Engine::Files::CreateFolder(options.data);
   Application& application = Application::current;
   application.dataPath = std::filesystem::absolute(options.content);

@@ -48,6 +48,8 @@ std::string MakeToken() {
 // restarts.
 class DesktopStore {
  public:
+  explicit DesktopStore(std::function<int64_t()> clock) : m_clock(std::move(clock)) {}
+
   void AddProduct(const std::string& id, ProductType type) {
     m_products.push_back({.id = id, .type = type, .title = id, .priceText = "$1.00", .price = 1, .currency = "USD"});
   }
@@ -65,9 +67,8 @@ class DesktopStore {
     if (FindPending(id) != m_pending.end()) {
       return RaiseSoon(Store::Current().purchaseFailed, *product, PurchaseFailure::DuplicateTransaction);
     }
-    const DateTime now = DateTime::UtcNow();
-    m_pending.push_back(
-        {id, "desktop-" + std::to_string(now.Ticks()) + "-" + std::to_string(++m_sold), MakeToken(), now});
+    const std::string order = std::to_string(DateTime::UtcNow().Ticks()) + "-" + std::to_string(++m_sold);
+    m_pending.push_back({id, "desktop-" + order, MakeToken(), DateTime::FromUnixMilliseconds(m_clock())});
     Save();
     Deliver(m_pending.back());
   }
@@ -104,14 +105,15 @@ class DesktopStore {
     Guarded([&] { Files::WriteSafely(Path(), ToJson(m_pending), FileReaders::OwnerOnly); });
   }
 
+  std::function<int64_t()> m_clock;
   std::vector<StoreProduct> m_products;
   std::vector<PurchaseRecord> m_pending;
   int32_t m_sold = 0;
 };
 
-void SetUpStore() {
+void SetUpStore(std::function<int64_t()> clock) {
   Store& store = Store::Current();
-  const auto shop = std::make_shared<DesktopStore>();
+  const auto shop = std::make_shared<DesktopStore>(std::move(clock));
   store.addProduct = [shop](const std::string& id, ProductType type) { shop->AddProduct(id, type); };
   store.initialise = [shop] { shop->Initialise(); };
   store.products = [shop] { return shop->Products(); };
@@ -227,8 +229,8 @@ void SetUpSupport() {
 
 }  // namespace
 
-void UseFriendlyServices() {
-  SetUpStore();
+void UseFriendlyServices(std::function<int64_t()> storeClock) {
+  SetUpStore(std::move(storeClock));
   SetUpAds();
   SetUpConsent();
   SetUpMeasurement();

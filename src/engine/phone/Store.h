@@ -43,7 +43,7 @@ struct StoreProduct {
 struct PurchaseRecord {
   std::string productId{}, orderId{};
   std::string token{};  // empty unless the phone's own store sold it
-  DateTime time{};      // UTC
+  DateTime time{};      // of the order, in UTC, by the store's own clock
   int32_t state = 0;    // 0 bought, 1 cancelled, 2 refunded, 4 not paid yet
 
   static void Describe(TypeInfo<PurchaseRecord>& type);

@@ -32,6 +32,8 @@ void VisitStoredMembers(Info& info, const Visit& visit) {
   visit("extra_json", info.m_extra_json, Optional);
   visit("custom_param", info.m_custom_param, Optional);
   visit("recharge_type", info.m_recharge_type, Optional);
+  visit("begin_time", info.m_begin_time, Optional);
+  visit("was_refused", info.m_was_refused, Optional);
 }
 
 // Nothing for a member of another kind. Integers are read from their text, since JSONObject's readers round and clamp.
@@ -64,6 +66,7 @@ IapPurchaseInfo::IapPurchaseInfo(std::string productId, int64_t projectId, int64
       user_id(UtilUserData::GetUserId()),
       m_product_id(std::move(productId)),
       m_seq_no(gemSequence + 1),
+      m_begin_time(TimerManager::GameTimeMs()),
       m_is_subscript(IapManager::IsSubScriptProduct(m_product_id)) {
   TakePrice();
 }
@@ -89,7 +92,9 @@ IapPurchaseInfo IapPurchaseInfo::Copy() const {
 
 JSONObject IapPurchaseInfo::ToJSON() const {
   const JSONObject json(JSONObject::Type::OBJECT);
-  json.AddField("game_time", TimerManager::GameTime());
+  // Without a time of its own, a record expires after the one at which an older program has written it.
+  const bool isOfOlderProgram = m_begin_time == 0 && m_time != 0;
+  json.AddField("game_time", isOfOlderProgram ? m_time : TimerManager::GameTime());
   VisitStoredMembers(*this, [&]<class T>(const char* key, const T& value, Presence) {
     if constexpr (std::is_same_v<T, std::string>) {
       json.AddField(key, JSONObject::StringJson(value));
@@ -114,6 +119,11 @@ bool IapPurchaseInfo::HasSameDetails(const IapPurchaseInfo& other) const {
                     info.m_store_id, info.m_extra_json, info.m_custom_param);
   };
   return details(*this) == details(other);
+}
+
+bool IapPurchaseInfo::IsSamePurchase(const IapPurchaseInfo& other) const {
+  if (!m_transaction_id.empty() && !other.m_transaction_id.empty()) return m_transaction_id == other.m_transaction_id;
+  return m_begin_time == other.m_begin_time && HasSameDetails(other);
 }
 
 void IapPurchaseInfo::AddPriceTo(const JSONObject& json) const {

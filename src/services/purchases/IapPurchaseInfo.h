@@ -27,6 +27,8 @@ class IapPurchaseInfo {
   void SetTransactionInfo(const IapTransaction& transaction);
   // Whether both were begun with the same arguments.
   bool HasSameDetails(const IapPurchaseInfo& other) const;
+  // Whether both tell of one purchase. One of them may not have its token yet.
+  bool IsSamePurchase(const IapPurchaseInfo& other) const;
   // Adds "money" and "amount" when the store knows the product.
   void AddPriceTo(const JSONObject& json) const;
 
@@ -56,7 +58,9 @@ class IapPurchaseInfo {
   std::string m_product_id;
   // One more than the `gemSequence` that AsyncPurchase was given.
   int64_t m_seq_no = 0;
-  int64_t m_time = 0;  // game time at which the document was written that it was read from; 0 for a new record
+  int64_t m_time = 0;          // game time at which the document was written that it was read from; 0 for a new record
+  int64_t m_begin_time = 0;    // when the player began it, in milliseconds of game time; 0 in files of older programs
+  bool m_was_refused = false;  // it was cancelled or has failed in the store, which may have sold it all the same
   // The store's number of the order.
   std::string m_order_id;
   // Kept for scripts; the program doesn't set it.

@@ -1,6 +1,9 @@
 #include "services/purchases/IapTransaction.h"
 
+#include <algorithm>
+
 #include "engine/device/Application.h"
+#include "engine/device/Clock.h"
 #include "engine/values/EnumInfo.h"
 #include "services/purchases/IapPurchaseInfo.h"
 #include "services/purchases/Payment.h"
@@ -12,6 +15,7 @@ IapTransaction::IapTransaction(const PayService::PurchaseResult& result)
       m_receipt(result.purchaseToken),
       m_order_id(result.orderId),
       m_package_name(Engine::Application::current.packageId),
+      m_purchase_time(std::max<int64_t>(0, result.purchaseDate.UnixMilliseconds())),
       m_transaction_state(IapTransactionState::Purchased) {
   if (result.purchaseState == PayService::PurchaseState::Cancelled) m_transaction_state = IapTransactionState::Failed;
   if (result.purchaseState == PayService::PurchaseState::Refunded) m_transaction_state = IapTransactionState::Refunded;
@@ -23,6 +27,13 @@ IapTransaction::IapTransaction(const IapPurchaseInfo& record)
       m_receipt(record.m_receipt),
       m_order_id(record.m_order_id),
       m_package_name(record.m_package_name) {}
+
+void DelayRechargeInfo::PauseAfterFailure() {
+  constexpr double kFirstPause = 1, kLongestPause = 60;
+  m_is_handling = false;
+  m_pause = std::clamp(2 * m_pause, kFirstPause, kLongestPause);
+  m_nextTry = Engine::Clock::AwakeTime() + m_pause;
+}
 
 std::string IapTransaction::ToString() const {
   return "Transaction info, product_id: " + m_product_id +

@@ -28,6 +28,7 @@ class IapTransaction {
   std::string m_order_id;
   std::string m_package_name;
   std::string m_payload;
+  int64_t m_purchase_time = 0;  // the store's, in milliseconds since 1970; 0 when it isn't known
   IapTransactionState m_transaction_state = IapTransactionState::Purchasing;
 
   static void Describe(Engine::TypeInfo<IapTransaction>& type);
@@ -41,11 +42,14 @@ class DelayRechargeInfo {
       : m_is_handling(isHandling), m_iap_transaction(std::move(transaction)) {}
 
   void SetIsHandling(bool isHandling) { m_is_handling = isHandling; }
+  // Each failure doubles the pause, up to a minute.
+  void PauseAfterFailure();
   void SetIapTransaction(IapTransaction transaction) { m_iap_transaction = std::move(transaction); }
 
   bool m_is_handling = false;  // a request is under way
   IapTransaction m_iap_transaction;
-  int32_t m_tries = 0;  // how often the loop has taken it
+  double m_pause = 0;    // in seconds
+  double m_nextTry = 0;  // by AwakeTime
 
   static void Describe(Engine::TypeInfo<DelayRechargeInfo>& type);
 };

@@ -77,11 +77,13 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   const std::string& token = transaction.m_transaction_id;
   Track(kToBothLogs, "[IAP_TRACK][OnIapPurchaseAwaitingConfirm] " + transaction.ToString());
 
-  // A token that was known before cannot be what the player is buying now.
-  const bool isAwaited = session.IsOutstanding() && session.m_normal_purchasing_product_id == transaction.m_product_id;
-  const bool isNormal = isAwaited && (isRetry || !PurchaseRecords::FindByToken(token));
   const bool hadEntry = PurchaseRecords::AwaitingConfirm().Contains(token);
   PurchaseRecords::CheckAndAddAwaitingConfirmIapPurchaseInfo(transaction);
+  const IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
+  // While the player buys a product, the store may also deliver an older purchase of it.
+  const bool isAwaited = session.IsOutstanding() && session.m_normal_purchasing_product_id == transaction.m_product_id;
+  const std::optional<IapPurchaseInfo>& current = session.m_current_purchase_info;
+  const bool isNormal = isAwaited && (isRetry || (current && current->IsSamePurchase(record)));
   if (isNormal) {
     ++session.m_purchase_response_seq;
     session.m_current_purchase_info.reset();
@@ -99,7 +101,6 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   }
 
   session.m_current_transaction = transaction;
-  const IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
   if (isNormal || !isAwaited) PurchaseRecords::NotePaid(record);
   if (!isNormal) {
     RecordStep(SDK_LOG_PROCESS::IAP_REISSUE, 0);
@@ -110,28 +111,23 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
 
 // How the store ended the normal purchase without a token. A line that is empty is not written.
 struct UnpaidEnd {
-  // Whether its details go to the last-failed table.
-  enum class Keep { Always, UnlessOlder, Never };
-
   ERR_CODE code;
-  Keep keep;
   std::string lineOfProduct;
   std::string summary{}, consoleLine{};
+  bool mayBeSold = true;  // all the same, so its details wait for a token
 };
 
 void EndUnpaid(const UnpaidEnd& end) {
   PurchaseSession& session = Session();
-  const std::optional<IapPurchaseInfo> record = std::exchange(session.m_current_purchase_info, {});
+  std::optional<IapPurchaseInfo> record = std::exchange(session.m_current_purchase_info, {});
   if (!record) return;
   session.m_purchase_response_seq = session.m_purchase_request_seq;
   session.m_current_transaction.reset();
   PurchaseFlow::ResetNormalPurchasing();
   Codes().m_err_code = end.code;
 
-  const bool hasOlder = PurchaseRecords::LastFailed().Contains(record->m_product_id);
-  if (end.keep == UnpaidEnd::Keep::Always || (end.keep == UnpaidEnd::Keep::UnlessOlder && !hasOlder)) {
-    PurchaseRecords::AddLastFailedIapPurchaseInfo(record->Copy(), true);
-  }
+  record->m_was_refused = true;
+  if (end.mayBeSold) PurchaseRecords::AddLastFailedIapPurchaseInfo(record->Copy(), true);
   PurchaseRecords::DeleteIapPurchaseRecord(record->m_product_id);
 
   Track(kToOperationLog, end.lineOfProduct + record->m_product_id);
@@ -140,12 +136,12 @@ void EndUnpaid(const UnpaidEnd& end) {
   if (!end.consoleLine.empty()) Track(kToConsole, end.consoleLine);
 }
 
-void EndFailed(const std::string& error, UnpaidEnd::Keep keep) {
+void EndFailed(const std::string& error, bool mayBeSold) {
   if (!Session().m_current_purchase_info) return;
   const std::string line = "[IAP_TRACK] Purchase iap failed: ";
   Track(kToOperationLog, line + error);
-  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, keep, line, line + error,
-             "[IAP_TRACK][OnIapPurchaseFail] Purchase iap failed: " + error});
+  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, line, line + error,
+             "[IAP_TRACK][OnIapPurchaseFail] Purchase iap failed: " + error, mayBeSold});
 }
 
 void TrackStart(const char* format, const char* tag, const IapPurchaseInfo& record) {
@@ -181,7 +177,7 @@ void BeginPurchase(const IapPurchaseInfo& record) {
     Adapter().Purchase(&record);
   } else {
     // The store is not asked: after a kill nobody would know what the player had paid for.
-    EndFailed(Engine::NameOf(PayService::PurchaseError::Unknown), UnpaidEnd::Keep::Never);
+    EndFailed(Engine::NameOf(PayService::PurchaseError::Unknown), false);
   }
 }
 
@@ -238,6 +234,7 @@ void PurchaseFlow::OnIapRequireProductListSucc() {
   Session().delayedLoop.Stop();
   Session().delayedLoop = Adapter().StartRoutine(ServerRecharge::CheckDelayRecharge());
   PurchaseRecords::MovePurchasesToLastFailed();
+  PurchaseRecords::DeleteExpired();
   PurchaseRecords::DeleteInvalidAwaitingRecords();
   ServerRecharge::AskAboutPutOffPurchases();
   for (const auto& [token, record] : PurchaseRecords::AwaitingConfirm()) {
@@ -381,18 +378,17 @@ void PurchaseFlow::ForgetDelivery(const std::string& token) {
 }
 
 void PurchaseFlow::OnIapPurchaseFail(const std::string& error) {
-  // The store refuses a duplicate because an older purchase is pending, whose details must stay.
-  const bool isDuplicate = error == Engine::NameOf(PayService::PurchaseError::DuplicateTransaction);
-  EndFailed(error, isDuplicate ? UnpaidEnd::Keep::UnlessOlder : UnpaidEnd::Keep::Always);
+  // The store has not sold a duplicate: what it delivers next is the older purchase that is pending.
+  EndFailed(error, error != Engine::NameOf(PayService::PurchaseError::DuplicateTransaction));
 }
 
 void PurchaseFlow::OnIapPurchaseCancel() {
-  EndUnpaid({ERR_CODE::APPLE_PURCHASE_CANCEL, UnpaidEnd::Keep::Always, "[IAP_TRACK] Purchase iap canceled: ",
+  EndUnpaid({ERR_CODE::APPLE_PURCHASE_CANCEL, "[IAP_TRACK] Purchase iap canceled: ",
              "[IAP_TRACK] Purchase iap canceled", "[IAP_TRACK][OnIapPurchaseCancel] Purchase iap canceled"});
 }
 
 void PurchaseFlow::OnIapPurchaseError() {
-  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, UnpaidEnd::Keep::Always, "[IAP_TRACK] Purchase iap error: "});
+  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, "[IAP_TRACK] Purchase iap error: "});
 }
 
 }  // namespace Services

@@ -1,5 +1,10 @@
 #include "services/purchases/PurchaseRecords.h"
 
+#include <algorithm>
+#include <functional>
+#include <tuple>
+
+#include "core/clocks/TimerManager.h"
 #include "engine/scene/FreshState.h"
 #include "services/purchases/Track.h"
 
@@ -10,7 +15,7 @@ struct RecordFiles {
   RecordFile purchases{RecordFile::Kind::Purchases};
   RecordFile lastFailed{RecordFile::Kind::LastFailed};
   RecordFile awaiting{RecordFile::Kind::AwaitingConfirm};
-  bool hasUnwrittenMove = false;  // the last-failed table has details that only one of the other files holds
+  bool hasUnwrittenMove = false;  // the last-failed file has to be written before the others
 };
 
 RecordFiles& TheRecordFiles() {
@@ -32,20 +37,83 @@ void TrackDeletion(const std::string& productId) {
   Track(kToBothLogs, "[IAP_TRACK] Delete purchase record, product_id: " + productId);
 }
 
-// The record that a new token most likely belongs to, or null.
+// ---- Whose payment it is ----
+
+// A payment in cash or by a bank's app clears days later. This long the details wait for it.
+bool IsExpired(const IapPurchaseInfo& record) {
+  constexpr int64_t kPaymentSeconds = 30 * 24 * 60 * 60;
+  constexpr int64_t kOldestServerTime = 1'000'000'000;  // a time below it counts from the start, before the login
+  const int64_t begun = record.m_begin_time != 0 ? record.m_begin_time / 1000 : record.m_time;
+  return record.m_transaction_id.empty() && begun >= kOldestServerTime &&
+         begun + kPaymentSeconds < TimerManager::GameTime();
+}
+
+bool MayGetToken(const IapPurchaseInfo& record) {
+  const auto isOfRecord = [&](const auto& entry) { return entry.value.IsSamePurchase(record); };
+  return record.m_transaction_id.empty() && !IsExpired(record) &&
+         std::ranges::none_of(PurchaseRecords::AwaitingConfirm(), isOfRecord);
+}
+
+// Of the product's purchases without a token, the one that was begun last up to a time; or null.
+const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t latest, bool wasRefused) {
+  const IapPurchaseInfo* last = nullptr;
+  for (const RecordFile::Records* table : {&PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
+    for (const auto& [key, record] : *table) {
+      if (record.m_product_id != productId || record.m_was_refused != wasRefused) continue;
+      if (record.m_begin_time > latest || (last && record.m_begin_time <= last->m_begin_time)) continue;
+      if (MayGetToken(record)) last = &record;
+    }
+  }
+  return last;
+}
+
+// The details of the purchase that the store has sold under a token, or null. The store names only the product, and a
+// payment may clear when another account plays, or after others have bought the product, cancelled or left.
 const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
   const std::string& productId = transaction.m_product_id;
   if (const IapPurchaseInfo* known = PurchaseRecords::FindByToken(transaction.m_transaction_id)) return known;
-  if (const IapPurchaseInfo* begun = PurchaseRecords::Purchases().Find(productId)) return begun;
+
+  const int64_t time = transaction.m_purchase_time > 0 ? transaction.m_purchase_time : TimerManager::GameTimeMs();
+  const IapPurchaseInfo* found = FindBegun(productId, time, false);
+  if (!found) found = FindBegun(productId, time, true);
+  if (found && found == PurchaseRecords::Purchases().Find(productId)) return found;
 
   const std::string tag = "[IAP_TRACK][CheckAndAddAwaitingConfirmIapPurchaseInfo] ";
   Track(kToBothLogs, tag + "Found purchased product, but no local record, product_id: " + productId);
   Track(kToBothLogs, tag + "Try last failed record");
-  const IapPurchaseInfo* failed = PurchaseRecords::LastFailed().Find(productId);
-  Track(kToBothLogs, failed ? tag + "Found purchased product in last failed record, product_id: " + productId
-                            : tag + " Did not find product, Last failed iap count: " +
-                                  std::to_string(PurchaseRecords::LastFailed().Count()));
-  return failed;
+  Track(kToBothLogs, found ? tag + "Found purchased product in last failed record, product_id: " + productId
+                           : tag + " Did not find product, Last failed iap count: " +
+                                 std::to_string(PurchaseRecords::LastFailed().Count()));
+  return found;
+}
+
+// ---- The last-failed table ----
+
+// Several purchases of a product may wait for their tokens. The first one stands under the product's id, where an older
+// program looks: it is the one that was begun last, unless that was refused or has a token.
+void SetLastFailed(std::vector<IapPurchaseInfo> records) {
+  std::ranges::stable_sort(records, {}, [](const IapPurchaseInfo& record) {
+    return std::tuple(!record.m_transaction_id.empty(), record.m_was_refused, -record.m_begin_time);
+  });
+  RecordFiles& files = TheRecordFiles();
+  files.lastFailed.records.Clear();
+  Engine::Dictionary<std::string, int32_t> counts;
+  for (IapPurchaseInfo& record : records) {
+    const int32_t number = ++counts[record.m_product_id];
+    std::string key = record.m_product_id + (number > 1 ? "#" + std::to_string(number) : "");
+    files.lastFailed.records.Add(std::move(key), std::move(record));
+  }
+  files.lastFailed.isUnwritten = files.hasUnwrittenMove = true;
+}
+
+void DeleteLastFailed(const std::function<bool(const IapPurchaseInfo&)>& isOver) {
+  std::vector<IapPurchaseInfo> records = PurchaseRecords::LastFailed().Values();
+  const auto firstOver = std::ranges::stable_partition(records, std::not_fn(isOver)).begin();
+  if (firstOver == records.end()) return;
+  for (auto over = firstOver; over != records.end(); ++over) TrackDeletion(over->m_product_id);
+  records.erase(firstOver, records.end());
+  SetLastFailed(std::move(records));
+  PurchaseRecords::SaveLastFailedIapPurchaseInfoDict();
 }
 
 void TrackMissingPurchaseRecord(const std::string& productId) {
@@ -59,10 +127,10 @@ void TrackMissingPurchaseRecord(const std::string& productId) {
             : "[IAP_TRACK] Did not find product, Last failed iap count: " + std::to_string(failed.Count()));
 }
 
-// Takes the token out of the purchase table and the awaiting table.
+// Takes the purchase out of the purchase table and the awaiting table.
 void DeleteOpenRecords(const IapPurchaseInfo& record) {
   const IapPurchaseInfo* begun = PurchaseRecords::Purchases().Find(record.m_product_id);
-  if (begun && begun->m_transaction_id == record.m_transaction_id) {
+  if (begun && begun->IsSamePurchase(record)) {
     PurchaseRecords::DeleteIapPurchaseRecord(record.m_product_id);
   }
   PurchaseRecords::DeleteAwaitingConfirmIapPurchaseRecord(record.m_transaction_id);
@@ -159,17 +227,16 @@ bool PurchaseRecords::SaveIapPurchaseInfo(const IapPurchaseInfo& record) {
 }
 
 void PurchaseRecords::AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save) {
-  RecordFiles& files = TheRecordFiles();
-  RecordFile::Records& failed = files.lastFailed.records;
-  // A paid purchase makes room for a newer one of its product, and from then on stands under its token.
-  const std::string& key = failed.Contains(record.m_transaction_id) ? record.m_transaction_id : record.m_product_id;
-  const IapPurchaseInfo* older = failed.Find(key);
-  if (older && !older->m_transaction_id.empty() && older->m_transaction_id != record.m_transaction_id) {
-    const IapPurchaseInfo displaced = *older;
-    failed.Set(displaced.m_transaction_id, displaced);
-  }
-  failed.Set(key, record);
-  files.lastFailed.isUnwritten = files.hasUnwrittenMove = true;
+  std::vector<IapPurchaseInfo> records = LastFailed().Values();
+  std::erase_if(records,
+                [&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record) || IsExpired(other); });
+  // Whoever tries again and again while the store refuses leaves one record. The last one comes first.
+  const auto refused = std::ranges::find_if(records, [&](const IapPurchaseInfo& other) {
+    return other.m_product_id == record.m_product_id && other.m_was_refused && other.m_transaction_id.empty();
+  });
+  const bool isRepeated = record.m_was_refused && refused != records.end() && refused->HasSameDetails(record);
+  if (!isRepeated) records.push_back(record);
+  SetLastFailed(std::move(records));
   if (save) SaveLastFailedIapPurchaseInfoDict();
 }
 
@@ -190,9 +257,8 @@ void PurchaseRecords::DeleteIapPurchaseRecord(const std::string& productId) {
 }
 
 void PurchaseRecords::DeleteLastFailedIapPurchaseRecord(const std::string& productId) {
-  if (!TheRecordFiles().lastFailed.records.Remove(productId)) return;
-  TrackDeletion(productId);
-  SaveLastFailedIapPurchaseInfoDict();
+  const IapPurchaseInfo* record = LastFailed().Find(productId);
+  if (record) DeleteLastFailed([record](const IapPurchaseInfo& other) { return other.IsSamePurchase(*record); });
 }
 
 void PurchaseRecords::DeleteAwaitingConfirmIapPurchaseRecord(const std::string& transactionId) {
@@ -208,8 +274,7 @@ void PurchaseRecords::NotePaid(const IapPurchaseInfo& paid) {
   const IapPurchaseInfo* present = Purchases().Find(paid.m_product_id);
   if (!present) {
     TrackMissingPurchaseRecord(paid.m_product_id);
-  } else if (present->m_transaction_id != paid.m_transaction_id &&
-             !(present->m_transaction_id.empty() && present->HasSameDetails(paid))) {
+  } else if (!present->IsSamePurchase(paid)) {
     return;
   }
   TheRecordFiles().purchases.records.Set(paid.m_product_id, paid);
@@ -238,14 +303,13 @@ void PurchaseRecords::DeleteInvalidAwaitingRecords() {
   if (awaiting.Count() < before) SaveAwaitingConfirmIapPurchaseInfoDict();
 }
 
-void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record, bool isCreditedNow) {
+void PurchaseRecords::DeleteExpired() {
+  DeleteLastFailed(&IsExpired);
+}
+
+void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record) {
   // The awaiting entry goes last: while it is there, the next start finishes what a kill has cut short.
-  if (const IapPurchaseInfo* failed = LastFailed().Find(record.m_product_id)) {
-    const bool isSpent = failed->m_transaction_id.empty() ? isCreditedNow || failed->HasSameDetails(record)
-                                                          : failed->m_transaction_id == record.m_transaction_id;
-    if (isSpent) DeleteLastFailedIapPurchaseRecord(record.m_product_id);
-  }
-  if (TheRecordFiles().lastFailed.records.Remove(record.m_transaction_id)) SaveLastFailedIapPurchaseInfoDict();
+  DeleteLastFailed([&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
   DeleteOpenRecords(record);
 }
 

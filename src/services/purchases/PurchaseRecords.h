@@ -11,11 +11,16 @@ namespace Services {
 //
 //   purchases, by product        those that the store was asked for, or that are being sent to the server
 //   last failed, by product      those that ended without a token, or whose payment is pending, and what the last run
-//                                left in the first table; the store may still deliver them
+//                                left in the first table; the store may still deliver them, in any order. A second one
+//                                of a product stands under "300gems14#2"
 //   awaiting confirm, by token   those that are paid
 //
+// A new token takes those details of its product that were begun last before its purchase time; cancelled and refused
+// ones only if no others fit. They stay until the server has settled that token, or for 30 days if none comes, whoever
+// else buys, cancels or leaves meanwhile.
+//
 // Every change is saved at once. Details leave a file only when the server has settled their token or another file has
-// them: while a move to the last-failed table is unwritten, the other two files stay as they are.
+// them: while a change of the last-failed table is unwritten, the other two files stay as they are.
 class PurchaseRecords {
  public:
   // The file of the purchases that the store was asked for.
@@ -57,7 +62,7 @@ class PurchaseRecords {
   static bool SaveIapPurchaseInfo(const IapPurchaseInfo& record);
   // Notes that a purchase has ended without a credit.
   static void AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save);
-  // Gives a new token an entry, with the best details that the other tables have.
+  // Gives a new token an entry, with the details of its purchase.
   static void CheckAndAddAwaitingConfirmIapPurchaseInfo(const IapTransaction& transaction);
   // Forgets the purchase of a product that the store was asked for.
   static void DeleteIapPurchaseRecord(const std::string& productId);
@@ -70,8 +75,9 @@ class PurchaseRecords {
   static void NotePaid(const IapPurchaseInfo& paid);
   static void MovePurchasesToLastFailed();
   static void DeleteInvalidAwaitingRecords();
+  static void DeleteExpired();
   // The server has settled the record's token. The records of other purchases of the product stay.
-  static void DeleteSettled(const IapPurchaseInfo& record, bool isCreditedNow);
+  static void DeleteSettled(const IapPurchaseInfo& record);
   // The server wants the token later: its details wait in the last-failed table for the store's next delivery.
   static void PutOff(const IapPurchaseInfo& record);
   static void ClearRecords();

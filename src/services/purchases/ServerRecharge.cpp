@@ -90,18 +90,17 @@ void OnRechargeTimedOut(const IapPurchaseInfo& record, bool isDelayed, const std
   PurchaseFlow::ResetNormalPurchasing();
 }
 
-void Settle(const IapPurchaseInfo& record, bool isCreditedNow) {
+void Settle(const IapPurchaseInfo& record) {
   // Should this fail, the store delivers the purchase again at the next start and the server says that it knows it.
   Engine::Guarded([&] {
     if (PurchaseFlow::m_iap_helper) PurchaseFlow::m_iap_helper->FinishPendingPurchase(&record);
   });
-  PurchaseRecords::DeleteSettled(record, isCreditedNow);
+  PurchaseRecords::DeleteSettled(record);
 }
 
-// The codes of the connection say nothing of the purchase.
-bool IsServersVerdict(int32_t code) {
-  using P = NetSocketProtocol;
-  return code >= 0 && code != P::NET_ERR && (code < P::NEED_RECONNECT_ERROR || code > P::NEED_RESEND_EXTRA_INFO_ERROR);
+// The purchase was credited before, or is void.
+bool IsFinal(int32_t code) {
+  return code >= 37100 && code <= 37299;
 }
 
 struct Refusal {
@@ -115,11 +114,11 @@ struct Refusal {
 
 // The first that fits.
 constexpr Refusal kRefusals[] = {
-    {[](int32_t code, bool isDelayedSubscription) { return isDelayedSubscription && IsServersVerdict(code); },
+    {[](int32_t code, bool isDelayedSubscription) { return isDelayedSubscription && IsFinal(code); },
      Refusal::Then::Settle, 1, 1,
      "{0}Recharge request fail, product is subscribe, finish pending purchase, product_id: {1},  error_code: {2}, "
      "store_type: {3} , store_id: {4}, project_id: {5}"},
-    {[](int32_t code, bool) { return code >= 37100 && code <= 37299; }, Refusal::Then::Settle, 2, 7,
+    {[](int32_t code, bool) { return IsFinal(code); }, Refusal::Then::Settle, 2, 7,
      "{0}Recharge request fail, product has been received, finish pending purchase, product_id: {1},  error_code: {2}, "
      "store_type: {3} , store_id: {4}, project_id: {5}"},
     {[](int32_t code, bool) { return code == 37600; }, Refusal::Then::PutOff, 0, 0,
@@ -130,12 +129,13 @@ constexpr Refusal kRefusals[] = {
      "{4}, project_id: {5}"},
 };
 
-// The last of those that were tried least often, so that one which the server keeps refusing doesn't starve the others.
+// The last of those that have waited longest, so that one which the server keeps refusing doesn't starve the others.
 DelayRechargeInfo* NextDelayed() {
   DelayRechargeInfo* next = nullptr;
   for (auto& [token, entry] : Recharges().m_delay_recharge_product_dict) {
-    if (entry.m_is_handling || ServerRecharge::IsRunning(token)) continue;
-    if (!next || entry.m_tries <= next->m_tries) next = &entry;
+    if (entry.m_is_handling || entry.m_nextTry > Engine::Clock::AwakeTime() || ServerRecharge::IsRunning(token))
+      continue;
+    if (!next || entry.m_nextTry <= next->m_nextTry) next = &entry;
   }
   return next;
 }
@@ -235,7 +235,7 @@ void ServerRecharge::OnSvrPurchaseSucc(const IapPurchaseInfo& record, bool isDel
           "[IAP_TRACK][OnSvrPurchaseSucc] Recharge request success, but transactiong id is null or empty.");
   } else {
     Track(kToConsole, "[IAP_TRACK][OnSvrPurchaseSucc] Recharge request success, now to finish pending purchase.");
-    Settle(record, true);
+    Settle(record);
   }
   // A normal purchase has an entry too when it is the retry of a delayed one.
   CheckAndDeleteDelayRecharge(record.m_transaction_id, true);
@@ -253,7 +253,7 @@ void ServerRecharge::OnSvrPurchaseFail(const IapPurchaseInfo& record, bool isDel
   Track(kToBothLogs, line);
   switch (refusal.then) {
     case Refusal::Then::Settle:
-      Settle(record, false);
+      Settle(record);
       break;
     case Refusal::Then::PutOff:
       PurchaseRecords::PutOff(record);
@@ -296,7 +296,6 @@ Engine::Routine ServerRecharge::CheckDelayRecharge() {
     PurchaseRecords::SaveUnwritten();
     if (DelayRechargeInfo* next = NextDelayed()) {
       next->SetIsHandling(true);
-      ++next->m_tries;
       const IapTransaction transaction = next->m_iap_transaction;
       Engine::Guarded([&] { PurchaseFlow::OnIapPurchaseAwaitingConfirm(transaction); });
     } else {
@@ -323,7 +322,7 @@ void ServerRecharge::CheckAndDeleteDelayRecharge(const std::string& transactionI
 
 void ServerRecharge::CheckAndSetDelayRechargeFail(const std::string& transactionId, bool isDelayed) {
   DelayRechargeInfo* entry = Recharges().m_delay_recharge_product_dict.Find(transactionId);
-  if (isDelayed && entry) entry->SetIsHandling(false);
+  if (isDelayed && entry) entry->PauseAfterFailure();
 }
 
 void ServerRecharge::AskAboutPutOffPurchases() {

@@ -52,22 +52,6 @@ auto TellingState(FacebookSDKManager::ResultCallback callback) {
   };
 }
 
-// Asks the graph for a JSON object, which goes to `read`.
-std::shared_ptr<Social::ITask> MakeReadingTask(std::string path, const char* failure,
-                                               std::function<void(Social::GraphAnswer&)> read,
-                                               FacebookSDKManager::ResultCallback callback) {
-  return std::make_shared<NetworkTask>(AskGraph(GraphMethod::Get, std::move(path)), [=](const NetworkAnswer& answer) {
-    SocialState state = FacebookSDKManager::IsSuccessfully(answer);
-    if (state.IsNormal()) {
-      Social::GraphAnswer document(answer->text);
-      document.IsObject() ? read(document) : void(state = ErrorState());
-    }
-    if (!state.IsNormal()) Engine::Log::Error(failure);
-    TellUser(callback, state.IsNormal(), state);
-    return state.IsNormal();
-  });
-}
-
 std::shared_ptr<Social::ITask> GetUserPictureTask(const std::string& userId,
                                                   FacebookSDKManager::PictureCallback callback) {
   const auto tell = [callback](const NetworkAnswer& answer, const SocialState& state) {
@@ -170,6 +154,7 @@ void FacebookSDKManager::ClearProfile() {
 void FacebookSDKManager::TryGetToken() {
   const auto token = IsLogined() ? SocialNetwork::Current().accessToken() : std::nullopt;
   if (!token) return;
+  if (m_profile.Id != token->userId) m_profile = {};
   mToken = token->text;
   m_profile.Id = token->userId;
   mValidPermissionList = token->permissions;
@@ -177,9 +162,32 @@ void FacebookSDKManager::TryGetToken() {
 
 // ---- The profile ----
 
+FacebookSDKManager::Task FacebookSDKManager::GetReadingTask(const std::string& path, const char* failure,
+                                                            std::function<void(Social::GraphAnswer&)> read,
+                                                            ResultCallback callback) {
+  // Another player may have signed in through MVLoginService, before the question or before its answer.
+  const auto asking = std::make_shared<Social::Text>();
+  const auto start = [this, asking, ask = AskGraph(GraphMethod::Get, path)](const NetworkTask::Done& done) {
+    TryGetToken();
+    *asking = m_profile.Id;
+    ask(done);
+  };
+  return std::make_shared<NetworkTask>(start, [=, this](const NetworkAnswer& answer) {
+    ResultState state = IsSuccessfully(answer);
+    if (state.IsNormal()) {
+      TryGetToken();
+      Social::GraphAnswer document(answer->text);
+      document.IsObject() && m_profile.Id == *asking ? read(document) : void(state = ErrorState());
+    }
+    if (!state.IsNormal()) Engine::Log::Error(failure);
+    TellUser(callback, state.IsNormal(), state);
+    return state.IsNormal();
+  });
+}
+
 FacebookSDKManager::Task FacebookSDKManager::GetProfileTask(ResultCallback callback, const Fields& fields) {
   const auto read = [this, fields](Social::GraphAnswer& answer) { answer.ReadProfile(fields, m_profile); };
-  return MakeReadingTask("/me?" + fields.ToString(), "FacebookSDKManager : update user profile failed", read, callback);
+  return GetReadingTask("/me?" + fields.ToString(), "FacebookSDKManager : update user profile failed", read, callback);
 }
 
 void FacebookSDKManager::UpdateUserProfile(ResultCallback callback, const Fields& fields) {
@@ -206,8 +214,8 @@ void FacebookSDKManager::UpdateInviteRequest(ResultCallback callback) {
 
 void FacebookSDKManager::UpdateFriendsProfileOnly(ResultCallback callback) {
   const auto read = [this](Social::GraphAnswer& answer) { answer.ReadFriendsOnly(m_profile); };
-  Run(MakeReadingTask("/me/friends?fields=id,name,first_name,picture",
-                      "FacebookSDKManager : get friends profile failed", read, callback),
+  Run(GetReadingTask("/me/friends?fields=id,name,first_name,picture", "FacebookSDKManager : get friends profile failed",
+                     read, callback),
       callback);
 }
 

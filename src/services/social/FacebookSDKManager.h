@@ -6,7 +6,7 @@
 
 // The social network beyond the sign-in: the player's profile, friends, pictures, links and app requests. What it reads
 // is kept in memory until Logout. MVLoginService talks to the same network: a sign-in or logout there holds here, too,
-// but leaves `Token` and the profile as they are.
+// but leaves `Token` and the profile as they are until something is read.
 //
 // Each operation is a task (AsyncTask.h) and calls back once (LoginAutomatically perhaps twice), or never when it is
 // cancelled. While the manager is disabled every operation fails at once.
@@ -53,7 +53,7 @@ class FacebookSDKManager {
   void Logout();
   // Forgets what was read of the player.
   void ClearProfile();
-  // Takes the token of an earlier sign-in, if there is one.
+  // Takes the token of an earlier sign-in, if there is one. What was read of another player is forgotten.
   void TryGetToken();
 
   // Reads these parts of the player's profile.
@@ -103,6 +103,9 @@ class FacebookSDKManager {
 
   Task InitTask(Engine::Callback<void()> callback);
   Task LoginTask(ResultCallback callback, std::optional<Texts> permissions);
+  // Asks the graph for a JSON object of the player's, which goes to `read`.
+  Task GetReadingTask(const std::string& path, const char* failure, std::function<void(Social::GraphAnswer&)> read,
+                      ResultCallback callback);
   Task GetProfileTask(ResultCallback callback, const Social::Fields& fields);
   void RequestFriendsPictures(const PicturesCallback& callback);
   // Requests the task, or fails at once when the manager is disabled.

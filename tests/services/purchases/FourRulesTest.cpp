@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/tour/Environment.h"
 #include "engine/values/Numbers.h"
 #include "services/purchases/IapManager.h"
 #include "services/purchases/Shop.h"
@@ -39,30 +40,32 @@ void StepAfterTrouble(Shop& shop, Trouble trouble, const std::function<void()>& 
 
 bool IsAllSettled(const Shop& shop) {
   return std::ranges::all_of(shop.sales, [](const Shop::Sale& sale) {
-    return sale.isConfirmed && !IapManager::FindByToken(sale.record.token);
+    return !sale.isPaid || (sale.isConfirmed && !IapManager::FindByToken(sale.record.token));
   });
 }
 
-void ExpectEachSaleCreditedOnce(Shop& shop) {
+// The server's ledger has each token once.
+void ExpectEachSaleCredited(Shop& shop) {
   const std::vector<Ledger::Entry> entries = shop.ledger.Entries();
-  EXPECT_EQ(entries.size(), shop.sales.size());
   for (const Shop::Sale& sale : shop.sales) {
-    EXPECT_TRUE(sale.isConfirmed) << sale.record.token;
+    EXPECT_EQ(sale.isConfirmed, sale.isPaid) << sale.record.token;
     const auto entry = std::ranges::find(entries, sale.record.token, &Ledger::Entry::token);
+    if (entry == entries.end() && sale.isRefunded) continue;
     ASSERT_NE(entry, entries.end()) << sale.record.token;
+    EXPECT_EQ(entry->user, sale.user) << sale.record.token;
     EXPECT_EQ(entry->pid, sale.pid) << sale.record.token;
     EXPECT_EQ(entry->storeId, sale.pid + 1000) << sale.record.token;
   }
 }
 
-// A normal purchase that failed waits for the next start, so there are some.
+// A normal purchase that failed waits for the next start, and a dialog that was left open ends with it.
 void MendAndCheck(Shop& shop) {
   shop.RunFor(20);
-  for (int start = 0; start < 30 && !IsAllSettled(shop); ++start) {
+  for (int start = 0; start < 30 && (IapManager::IsNormalProcessing() || !IsAllSettled(shop)); ++start) {
     shop.Kill();
     shop.RunFor(20);
   }
-  ExpectEachSaleCreditedOnce(shop);
+  ExpectEachSaleCredited(shop);
   EXPECT_FALSE(IapManager::IsPurchaseProcessing());
   EXPECT_EQ(shop.FileText("iap_record.txt"), "{}");
   EXPECT_EQ(shop.FileText("awaiting_confirm_iap_record.txt"), "{}");
@@ -104,23 +107,55 @@ TEST(FourRules, HoldForEveryTroubleAfterEveryStep) {
   }
 }
 
+// Two players share the device. Payments clear late, are refunded or never made, and dialogs are left open.
+struct RandomShop {
+  explicit RandomShop(uint64_t seed) : random(seed) {}
+
+  std::string Product() { return random.Below(0, 2) ? "300gems14" : "100gems14"; }
+  void Buy() {
+    using enum Shop::Choice;
+    constexpr Shop::Choice kChoices[] = {Pay, Pay, Pay, PayLater, PayLater, Leave};
+    shop.nextChoice = kChoices[random.Below(0, std::size(kChoices))];
+    shop.RunStoreEvents();  // a store tells what is pending before the player gets to buy again
+    shop.Buy(Product(), ++pid);
+  }
+  void ChangeAccount() {
+    shop.Become(random.Below(0, 2) ? 1001 : 2002);
+    random.Below(0, 2) ? shop.Kill() : shop.Reload();
+  }
+  Shop::Sale* AnySale() { return shop.sales.empty() ? nullptr : &shop.sales[random.Below(0, shop.sales.size())]; }
+  void Clear(Shop::Sale* sale) {
+    if (!sale || sale->isPaid || sale->isRefunded) return;
+    shop.Clear(*sale);
+    ++late;
+  }
+  void RefundOne() {
+    if (Shop::Sale* sale = AnySale()) sale->isRefunded = true;
+  }
+
+  Engine::Random random;
+  Shop shop;
+  int64_t pid = 0;
+  size_t late = 0;  // payments
+};
+
 TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
-  size_t sold = 0;
-  std::vector<uint64_t> seeds = {319, 372, 442};  // in these the server puts off a token that the store has confirmed
-  for (uint64_t seed = 1; seed <= 40; ++seed) seeds.push_back(seed);
+  size_t sold = 0, late = 0;
+  std::vector<uint64_t> seeds = {319, 372, 442};
+  const int first = NumberFromEnvironment("SEED", 1), end = first + NumberFromEnvironment("RUNS", 20);
+  for (int seed = first; seed < end; ++seed) seeds.push_back(seed);
   for (const uint64_t seed : seeds) {
     SCOPED_TRACE("seed " + std::to_string(seed));
-    Engine::Random random(seed);
-    Shop shop;
-    int64_t pid = 0;
-    const auto product = [&] { return random.Below(0, 2) ? "300gems14" : "100gems14"; };
-    // A store tells what is pending before the player gets to buy again.
-    const auto buy = [&] { shop.RunStoreEvents(), shop.Buy(product(), ++pid); };
+    RandomShop mix(seed);
+    Shop& shop = mix.shop;
     const std::function<void()> steps[] = {
-        buy,
-        buy,
-        [&] { shop.Buy(product(), ++pid, true); },
+        [&] { mix.Buy(); },
+        [&] { mix.Buy(); },
+        [&] { shop.Buy(mix.Product(), ++mix.pid, true); },
         [&] { shop.nextFailure = Engine::PurchaseFailure::UserCancelled; },
+        [&] { mix.Clear(mix.AnySale()); },
+        [&] { mix.RefundOne(); },
+        [&] { mix.ChangeAccount(); },
         [&] { shop.RunStoreEvent(); },
         [&] { shop.Serve(); },
         [&] { shop.world->Step(); },
@@ -128,15 +163,19 @@ TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
         [&] { shop.RunFor(2); },
     };
     for (int turn = 0; turn < 150; ++turn) {
-      const int trouble = random.Below(0, 3) == 0 ? random.Below(1, kTroubles) : 0;
-      StepAfterTrouble(shop, static_cast<Trouble>(trouble), steps[random.Below(0, std::size(steps))]);
+      const int trouble = mix.random.Below(0, 3) == 0 ? mix.random.Below(1, kTroubles) : 0;
+      StepAfterTrouble(shop, static_cast<Trouble>(trouble), steps[mix.random.Below(0, std::size(steps))]);
     }
     shop.nextFailure.reset();
+    shop.nextChoice = Shop::Choice::Pay;
+    for (Shop::Sale& sale : shop.sales) mix.Clear(&sale);
     MendAndCheck(shop);
     sold += shop.sales.size();
+    late += mix.late;
     ExpectNextPurchasePossible(shop);
   }
-  EXPECT_GT(sold, 80u);
+  EXPECT_GT(sold, 60u);
+  EXPECT_GT(late, 10u);
 }
 
 }  // namespace

@@ -66,6 +66,15 @@ TEST_F(IapManagerTest, AScriptSellsAPack) {
                                                     HasSubstr(R"("m_transaction_id":"secret-1")"))));
 }
 
+TEST_F(IapManagerTest, TheServerGivesWhatTheProductGivesWhateverAScriptAsksFor) {
+  for (const char* product : {"100gems14", "200gems14", "300gems14"}) {
+    world->SetGlobal("product", std::string(product));
+    world->Run("IapManager.AsyncPurchase(product, 42, false, 0, 2000000000, 0, 3, 1, 6, '', '')");
+    RunFor(2);
+    EXPECT_EQ(ledger.Entries().back().gems, IapManager::GetGemByProductId(product));
+  }
+}
+
 TEST_F(IapManagerTest, KilledAfterTheCreditItOnlyConfirms) {
   BuyAsInTheGuide();
   RunStoreEvents();
@@ -282,10 +291,10 @@ TEST_F(IapManagerTest, ARefusedDelayedPurchaseDoesNotStarveTheOthers) {
   EXPECT_EQ(order, "122121");
 }
 
-TEST_F(IapManagerTest, ADelayedSubscriptionWaitsAndEndsOnlyWithTheServersVerdict) {
+TEST_F(IapManagerTest, ADelayedSubscriptionWaitsAndEndsOnlyWhenItIsCreditedOrVoid) {
   checksRules = false;
   PayService::Payment::AddProduct("30days", Engine::ProductType::Subscription);
-  for (const int32_t code : {32010, 10000, 500}) ledger.SpoilNext(Mishap::Refusal, code);
+  for (const int32_t code : {32010, 500, 37200}) ledger.SpoilNext(Mishap::Refusal, code);
   Deliver(Sell("30days", 0));
   RunFor(19);
   EXPECT_THAT(requests, IsEmpty());
@@ -295,6 +304,16 @@ TEST_F(IapManagerTest, ADelayedSubscriptionWaitsAndEndsOnlyWithTheServersVerdict
   RunFor(60);
   EXPECT_THAT(requests, SizeIs(3));
   EXPECT_TRUE(sales[0].isConfirmed);
+}
+
+TEST_F(IapManagerTest, APurchaseThatTheServerRefusesIsSentEverMoreRarely) {
+  for (int i = 0; i < 100; ++i) ledger.SpoilNext(Mishap::Refusal, 500);
+  Deliver(Sell("300gems14", 0));
+  RunFor(60);
+  EXPECT_GE(requests.size(), 4u);
+  RunFor(540);
+  EXPECT_LE(requests.size(), 17u);
+  EXPECT_GE(requests.size(), 12u) << "the pause grows beyond a minute";
 }
 
 TEST_F(IapManagerTest, ADeliveryBeforeTheStoreIsReadyIsCredited) {

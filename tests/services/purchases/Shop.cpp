@@ -9,6 +9,7 @@
 #include "core/bus/Manager.h"
 #include "core/bus/MsgManager.h"
 #include "core/cipher/CryptCompress.h"
+#include "core/clocks/TimerManager.h"
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
 #include "engine/device/Files.h"
@@ -22,15 +23,17 @@ void Shop::Start() {
   world.emplace(data.Path());
   world->StartReporting();
   SetUpStore();
-  UtilUserData::SetUserId(1001);
+  UtilUserData::SetUserId(m_user);
+  TimerManager::SetGameTime(m_time);
   BinDatabase::SetLoginOver(true);
   MsgManager::SetMsgToLuaCbk(
       [this](const std::string& key, const std::string& text) { messages.push_back(key + " " + text); });
   IapManager::Init();
 }
 
-void Shop::Kill() {
+void Shop::Kill(int64_t secondsAway) {
   m_loggedBefore = EverythingLogged();
+  m_time = TimerManager::GameTimeMs() + secondsAway * 1000;
   world.reset();
   m_events.clear();
   m_products.clear();
@@ -42,8 +45,14 @@ void Shop::Reload() {
   NetSocketProtocol::ClearRequest();
   Manager::DestroyManagerObj();
   RunStoreEvent();  // comes while nobody listens
+  world->Step();
   Manager::MakeManagerObj();
   IapManager::Init();
+}
+
+void Shop::Become(int32_t user) {
+  m_user = user;
+  UtilUserData::SetUserId(user);
 }
 
 int32_t Shop::Buy(const std::string& product, int64_t pid, bool isRetry) {
@@ -70,38 +79,52 @@ void Shop::OnPurchase(const std::string& product) {
   const JSONObject stored = JSONObject(FileText(Const::IAP_PURCHASE_RECORD_FILE)).GetField(product);
   EXPECT_TRUE(stored) << "The store was asked for " << product << " before its details were on disk.";
   std::optional<Engine::PurchaseFailure> failure = std::exchange(nextFailure, {});
+  const Choice choice = std::exchange(nextChoice, Choice::Pay);
   for (const Sale& sale : sales) {
-    if (sale.record.productId == product && !sale.isConfirmed) failure = Engine::PurchaseFailure::DuplicateTransaction;
+    // The player of another account has another one in the store, too.
+    const bool isPending = sale.isPaid ? !sale.isConfirmed : sale.user == m_user && !sale.isRefunded;
+    if (sale.record.productId == product && isPending) failure = Engine::PurchaseFailure::DuplicateTransaction;
   }
   if (failure)
     return m_events.push_back([product, failure] { Store::Current().purchaseFailed({.id = product}, *failure); });
-  const Sale& sale = Sell(product, m_askedPid);
+  if (choice == Choice::Leave) return;
+  Sale& sale = Sell(product, m_askedPid);
+  sale.isPaid = false;
+  if (choice == Choice::Pay) Clear(sale);
+}
+
+void Shop::Clear(Sale& sale) {
+  sale.isPaid = true;
   m_events.push_back([this, &sale] { Deliver(sale); });
 }
 
 Shop::Sale& Shop::Sell(const std::string& product, int64_t pid) {
   const std::string number = std::to_string(sales.size() + 1);
-  return sales.emplace_back(
-      Engine::PurchaseRecord{product, "100" + number, "secret-" + number, Engine::DateTime::UtcNow()}, pid);
+  const Engine::DateTime now = Engine::DateTime::FromUnixMilliseconds(TimerManager::GameTimeMs());
+  return sales.emplace_back(Engine::PurchaseRecord{product, "100" + number, "secret-" + number, now}, pid, m_user);
 }
 
 void Shop::OnConfirm(const std::string& product) {
-  for (auto sale = sales.rbegin(); sale != sales.rend(); ++sale) {
-    if (sale->record.productId != product || sale->isConfirmed) continue;
-    sale->isConfirmed = true;
-    const bool isSettled = std::ranges::count(ledger.Entries(), sale->record.token, &Ledger::Entry::token) > 0;
-    EXPECT_TRUE(isSettled || !checksRules) << sale->record.token << " was confirmed before the server had it.";
-    return;
+  Sale* last = nullptr;
+  for (Sale& sale : sales) {
+    if (sale.record.productId != product || sale.isConfirmed || sale.delivery == 0) continue;
+    if (!last || sale.delivery > last->delivery) last = &sale;
   }
+  if (!last) return;
+  last->isConfirmed = true;
+  const bool isSettled =
+      last->isRefunded || std::ranges::count(ledger.Entries(), last->record.token, &Ledger::Entry::token) > 0;
+  EXPECT_TRUE(isSettled || !checksRules) << last->record.token << " was confirmed before the server had it.";
 }
 
-void Shop::Deliver(const Sale& sale) {
+void Shop::Deliver(Sale& sale) {
+  sale.delivery = ++m_deliveries;
   Store::Current().delivered({{.id = sale.record.productId, .transactionId = sale.record.token}, {sale.record}});
 }
 
 void Shop::RepeatDeliveries() {
-  for (const Sale& sale : sales) {
-    if (!sale.isConfirmed) m_events.push_back([this, &sale] { Deliver(sale); });
+  for (Sale& sale : sales) {
+    if (sale.isPaid && !sale.isConfirmed) m_events.push_back([this, &sale] { Deliver(sale); });
   }
 }
 
@@ -117,13 +140,22 @@ void Shop::RunStoreEvents() {
   while (RunStoreEvent()) continue;
 }
 
+ServerAnswer Shop::Answer(const JSONObject& parameters) {
+  constexpr int32_t kVoid = 37200;
+  const std::string token = parameters.GetField("purchase_info").GetField("purchase_token").str();
+  const auto isRefunded = [&](const Sale& sale) { return sale.record.token == token && sale.isRefunded; };
+  ServerAnswer answer;
+  answer.code = kVoid;
+  return std::ranges::any_of(sales, isRefunded) ? answer : ledger.Recharge(parameters, UtilUserData::GetUserId());
+}
+
 int32_t Shop::Serve() {
   int32_t count = 0;
   for (const char* command : {"gem_recharge", "operate_gem_recharge"}) {
     while (const auto request = NetSocketProtocol::PopWaitRequestByCommand(command)) {
       ++count;
       requests.push_back(request->m_command + " " + request->json_param);
-      const ServerAnswer answer = ledger.Recharge(JSONObject(request->json_param), UtilUserData::GetUserId());
+      const ServerAnswer answer = Answer(JSONObject(request->json_param));
       const bool isClosed = answer.afterwards == "close";
       request->m_err_code = isClosed ? NetSocketProtocol::NET_ERR : answer.code;
       if (isClosed || !answer.isSilent) request->SetIsDone(true);

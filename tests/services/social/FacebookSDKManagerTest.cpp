@@ -64,6 +64,25 @@ TEST_F(SocialTest, TheAutomaticLoginReadsTheWholeProfile) {
               ElementsAre("nil 0 false"));
 }
 
+TEST_F(SocialTest, TheNextPlayerHasNoFriendsOfTheOneBefore) {
+  const std::string friends = R"({"friends":{"data":[{"id":"1","name":"Bo"}]}})";
+  std::string player = "10001";
+  network.isLoggedIn = [] { return true; };
+  network.accessToken = [&] { return Engine::AccessToken{"token", player, {}}; };
+  const std::string read = "social:UpdateAllProfile(function(values) note(values[1], social.Id, #social.Friends) end)";
+  text = friends;
+  EXPECT_THAT(NotesAfter(read), ElementsAre("true 10001 1"));
+  text = "{}";  // he may have hidden them only now
+  EXPECT_THAT(NotesAfter(read), ElementsAre("true 10001 1"));
+  player = "10002";
+  EXPECT_THAT(NotesAfter(read), ElementsAre("true 10002 0"));
+
+  text = friends;
+  world.Run(read);
+  player = "10003";  // before the answer
+  EXPECT_THAT(NotesAfter("return"), ElementsAre("false 10003 0"));
+}
+
 TEST_F(SocialTest, NoLineHasTheAccessToken) {
   text = R"({"data":[{"id":"2"}],"paging":{"next":"https://graph/me/friends?access_token=secret-1&after=x"}})";
   answers["/r"] = {.error = R"({"access_token":"secret-2"} for /r?access_token=secret-3)"};
