@@ -91,7 +91,9 @@ void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
   m_animations.Retire(m_instances.TakeHolders());
   const ItemsByHash before = std::exchange(m_item_hash_dict, {});
   m_item_list = std::exchange(m_item_temp_list, {});
-  for (const int32_t index : m_heldRows.Indices()) m_instances.Keep(m_item_list[index]);
+  for (const int32_t index : m_heldRows.Indices()) {
+    if (m_item_list[index]->m_trans) m_instances.Keep(m_item_list[index]);
+  }
   for (const ListItemPtr& item : m_item_list) {
     if (item->m_hash) m_item_hash_dict[*item->m_hash] = item;
   }
@@ -199,8 +201,9 @@ void VirtualList::UpdateItem(int32_t idx, const Value& data, FillFunc callback, 
   m_operations.Run([=, this] {
     if (!Has(idx) || !m_view.EnsureStarted()) return;
     const ListItemPtr item = m_item_list[idx];
-    item->m_data = data;
-    item->m_hash = m_operations.Call(hash_func, data);
+    const Value before = std::exchange(item->m_data, data);
+    const std::string hash = std::exchange(item->m_hash, m_operations.Call(hash_func, data)).value_or("");
+    Widgets::EndHoldOfOther(idx, {item->m_name, hash, &before, &item->m_trans}, Listed(m_item_list), m_operations);
     Refill(item, callback);
   });
 }

@@ -121,7 +121,9 @@ void MVUIGrid::Rebuild() {
   const Widgets::HeldRows heldRows(Listed(m_curItemList), Listed(m_itemDataList), m_operations);
   m_curItemList = std::exchange(m_itemDataList, {});
   // The rows go to the pool without them.
-  for (const int32_t index : heldRows.Indices()) m_curItemList[index].trans->SetParent(&GetNode(), false);
+  for (const int32_t index : heldRows.Indices()) {
+    if (Node* cell = m_curItemList[index].trans) cell->SetParent(&GetNode(), false);
+  }
   RecycleRows();
   m_templates.BeginRefresh(false);
   const int32_t columns = columnNum;  // callbacks can write the field

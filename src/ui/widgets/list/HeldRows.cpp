@@ -5,15 +5,11 @@
 
 #include "engine/controls/InputField.h"
 #include "engine/kit/KitInput.h"
-#include "engine/kit/KitLabel.h"
-#include "engine/kit/KitPicture.h"
 #include "engine/kit/KitPointers.h"
 #include "engine/pointer/Presses.h"
-#include "engine/text/Text.h"
 #include "ui/root/paths/Owners.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/list/ItemFields.h"
-#include "ui/widgets/pictures/MVIcon.h"
 #include "ui/widgets/pointer/MVUIEvent.h"
 
 using Engine::InputField;
@@ -44,23 +40,6 @@ int32_t FindFreePlace(int32_t index, std::string_view itemName, const ListedItem
     }
   }
   return -1;
-}
-
-// A text without digits and the signs of numbers and times.
-std::string WordsOf(std::string_view text) {
-  constexpr std::string_view kBetween = " \t\n0123456789.,:/%+-()";
-  std::string words;
-  for (size_t start = 0; (start = text.find_first_not_of(kBetween, start)) != text.npos;) {
-    const size_t end = std::min(text.find_first_of(kBetween, start), text.size());
-    words.append(text.substr(start, end - start)) += ' ';
-    start = end;
-  }
-  return words;
-}
-
-template <class Input, class Label>
-bool IsTyped(const Label& label) {
-  return label.GetNode().template GetAbove<Input>(true);
 }
 
 void SwapPlaces(Node& a, Node& b) {
@@ -100,6 +79,17 @@ void EndHold(Node& row) {
   if (held) UiRoot::ForEach<MVUIEvent>(*held, UiRoot::Scope::All, [](MVUIEvent& event) { event.EndHold(); });
 }
 
+void EndHoldOfOther(int32_t index, const ListedItem& before, const ListedItems& now, OperationQueue& operations) {
+  if (!IsHeld(*before.node)) return;
+  // Other values are those of the same item, such as its number.
+  const ListedItem item = now.at(index);
+  const bool haveHashes = !before.hash.empty() && !item.hash.empty();
+  if (!haveHashes && !(IsMadeAnew(*before.data) && IsMadeAnew(*item.data))) return;
+  const ListedItems previous{now.count, [&](int32_t i) { return i == index ? before : now.at(i); }};
+  const int32_t next = operations.Call([&] { return FindAgain(index, previous, now); });
+  if (next != index && next != kIsUnnamed && *before.node) operations.Call([&] { EndHold(**before.node); });
+}
+
 HeldRows::HeldRows(const ListedItems& before, const ListedItems& now, OperationQueue& operations,
                    const HandOver& handOver) {
   if (!IsAnythingHeld()) return;
@@ -114,10 +104,10 @@ HeldRows::HeldRows(const ListedItems& before, const ListedItems& now, OperationQ
   for (auto [index, next] : held) {
     const ListedItem item = before.at(index);
     Engine::Ref<Node>& node = *item.node;
+    if (!node) continue;  // the scripts that EndHold runs have destroyed it
     if (next == kIsUnnamed) {
       next = FindFreePlace(index, item.itemName, now);
-      m_guesses.push_back({node, std::string(item.itemName), index, before.count,
-                           Neighbours(index).Collect(before, item.itemName, ReadLook)});
+      m_guesses.push_back({node, std::string(item.itemName), RowLooks(index, before)});
     }
     if (next >= 0 && !*now.at(next).node) {
       handOver ? handOver(index, next) : std::swap(*now.at(next).node, node);
@@ -134,7 +124,7 @@ void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t i
     int32_t place = now.count - 1;
     while (place >= 0 && !now.at(place).node->IsSame(guess.node)) --place;
     if (place < 0 || !IsHeld(guess.node)) continue;
-    const int32_t next = guess.Find(now);
+    const int32_t next = guess.looks.Find(now);
     if (next == place) continue;
     if (next < 0) {
       operations.Call([&] { EndHold(*guess.node); });
@@ -143,51 +133,12 @@ void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t i
     SwapPlaces(*guess.node, **now.at(next).node);
     std::swap(*now.at(place).node, *now.at(next).node);
     for (const int32_t changed : {place, next}) {
-      (*now.at(changed).node)->SetName(guess.itemName);
-      fill(changed);
+      if (Node* node = *now.at(changed).node) {
+        node->SetName(guess.itemName);
+        fill(changed);
+      }
     }
   }
-}
-
-HeldRows::Look HeldRows::ReadLook(const ListedItem& item) {
-  Look look;
-  Node* row = item.isFilled ? item.node->Get() : nullptr;
-  if (!row) return look;
-  using UiRoot::ForEach, UiRoot::Scope;
-  ForEach<Engine::Text>(*row, Scope::All, [&](Engine::Text& text) {
-    if (!IsTyped<InputField>(text)) look.push_back(WordsOf(text.GetText()));
-  });
-  ForEach<Engine::KitLabel>(*row, Scope::All, [&](Engine::KitLabel& label) {
-    if (!IsTyped<KitInput>(label)) look.push_back(WordsOf(label.Text()));
-  });
-  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { look.push_back(icon.IconName()); });
-  ForEach<Engine::KitSprite>(*row, Scope::All, [&](Engine::KitSprite& sprite) { look.push_back(sprite.SpriteName()); });
-  return look;
-}
-
-int32_t HeldRows::Guess::Find(const ListedItems& now) const {
-  const Neighbours neighbours(index);
-  const std::vector<Look> looksNow = neighbours.Collect(now, itemName, ReadLook);
-  const int32_t place = index - neighbours.first;
-  std::vector<ItemField> fields(looks[place].size());
-  for (size_t part = 0; part < fields.size(); ++part) {
-    const auto read = [&](const Look& look) { return part < look.size() ? look[part] : Engine::Value(); };
-    std::ranges::transform(looks, std::back_inserter(fields[part].before), read);
-    std::ranges::transform(looksNow, std::back_inserter(fields[part].now), read);
-  }
-  const auto [found, part] = FindByFields(place, neighbours.first, fields);
-  if (found >= 0) return neighbours.first + found;
-  if (found == kHasGone) {
-    // It may have gone far away.
-    const int32_t far = FindOnly(now, itemName, [&, part = part](const ListedItem& item) {
-      const Look look = ReadLook(item);
-      return part < std::ssize(look) && look[part] == looks[place][part];
-    });
-    return std::max(far, kHasGone);
-  }
-  if (now.count != count) return kHasGone;
-  // Other rows show the same. Only one that has stayed where it was in an unchanged list is told from them.
-  return looksNow[place] == looks[place] ? index : kHasGone;
 }
 
 }  // namespace Widgets

@@ -8,6 +8,7 @@
 #include "engine/scene/Node.h"
 #include "ui/widgets/list/ListedItems.h"
 #include "ui/widgets/list/OperationQueue.h"
+#include "ui/widgets/list/RowLooks.h"
 
 // What all lists and grids do about a row that the player holds: under a finger, or by a text field that he types into.
 // It keeps its node, which nobody else gets, for as long as its item is in the list.
@@ -18,6 +19,9 @@ bool IsHeld(const Engine::Node* row);
 void KeepHold(Engine::Node& row);
 // The row's item has gone: no handler in the row hears more of the finger than that it went up. That runs scripts.
 void EndHold(Engine::Node& row);
+
+// An item, which was `before`, has got another value. When that is another item's, the hold ends.
+void EndHoldOfOther(int32_t index, const ListedItem& before, const ListedItems& now, OperationQueue& operations);
 
 // Takes the held rows through a refresh. A tap reaches the item that was pressed, or nobody.
 //
@@ -40,19 +44,12 @@ class HeldRows {
   void Settle(const ListedItems& now, const std::function<void(int32_t index)>& fill, OperationQueue& operations) const;
 
  private:
-  // The words of each label of a row, and its pictures. Numbers are left out, as they may count.
-  using Look = std::vector<Engine::Value>;
   // A row whose node may have gone to another item.
   struct Guess {
     Engine::Ref<Engine::Node> node;
     std::string itemName;
-    int32_t index, count;     // of the list before the refresh
-    std::vector<Look> looks;  // of the items around it
-
-    int32_t Find(const ListedItems& now) const;
+    RowLooks looks;
   };
-
-  static Look ReadLook(const ListedItem& item);
 
   std::vector<int32_t> m_indices;
   std::vector<Guess> m_guesses;

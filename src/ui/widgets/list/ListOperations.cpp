@@ -132,7 +132,10 @@ void MVUIListView::RestoreItem() {
 void MVUIListView::ChangeItem(int32_t idx, ItemSource& source) {
   if (!HasIndex(idx)) return Engine::Log::Error("Error: MVUIListView.UpdateItem idx out of range");
   MVUIListViewItem& item = *m_itemList[idx];
+  const Value data = item.data;
+  const std::string hash = item.hash;
   source.Describe(item, 0, idx);
+  Widgets::EndHoldOfOther(idx, {item.kind->itemName, hash, &data, &item.trans}, Listed(m_itemList), m_operations);
   item.hasSetItem = item.isMeasured = false;
   if (idx > m_calculatedItemIdx) return;
   if (item.trans) item.trans->SetName(MVUIUtils::RemoveParam(item.trans->Name()));

@@ -98,11 +98,10 @@ int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& n
   const auto find = [&](const auto& isSame) {
     return FindOnly(before, item.itemName, isSame) == index ? FindOnly(now, item.itemName, isSame) : kIsUnnamed;
   };
-  const bool hasHashes =
-      FindOnly(now, item.itemName, [](const auto& other) { return !other.hash.empty(); }) != kHasGone;
-  if (!item.hash.empty() && hasHashes) {
+  if (!item.hash.empty()) {
     const int32_t found = find([&](const ListedItem& other) { return other.hash == item.hash; });
-    if (found != kIsUnnamed) return found;
+    const auto hasNone = [](const ListedItem& other) { return other.hash.empty(); };
+    if (found >= 0 || (found == kHasGone && FindOnly(now, item.itemName, hasNone) == kHasGone)) return found;
   }
   if (IsMadeAnew(*item.data)) {
     const int32_t kept = find([&](const ListedItem& other) { return *other.data == *item.data; });

@@ -175,6 +175,6 @@ INSTANTIATE_TEST_SUITE_P(
         Way{"kinds and points", "'Kind ' .. ('abcdefghi'):sub(item.kind, item.kind)",
             "Add(function(item) return {kind = item.kind, points = item.points} end)", 2, 15},
         Way{"by index", kName, "Add(function(item, i) return i - 1 end)", 0, 5},
-        Way{"by index, counting", kCount, "Add(function(item, i) return i - 1 end)", 20, 60}));
+        Way{"by index, counting", kCount, "Add(function(item, i) return i - 1 end)", 3, 75}));
 
 }  // namespace

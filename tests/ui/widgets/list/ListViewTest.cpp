@@ -328,6 +328,26 @@ TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
   }
 }
 
+TEST_F(ListView, AnItemThatChangesAloneIsTypedIntoUntilItIsAnother) {
+  MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><InputField/></Node>");
+  world.Run(R"(
+    function Item(id, count) return {id = id, count = count} end
+    local function Fill() end
+    list:AddItems('row', true, {Item(1, 5), Item(2, 6), Item(3, 7)}, Fill, nil)
+    list:UpdateView(true)
+    function Replace(id, count) list:ReplaceItems({1}, 'row', true, {Item(id, count)}, Fill, nil) end
+    function Update(id, count) list:UpdateItem(1, Item(id, count), nil, nil) end)");
+  for (const std::string change : {"Replace", "Update"}) {
+    world.Run("Replace(2, 6)");
+    Tap(NodeOf(1));
+    world.Step();
+    world.Run(change + "(2, 7)");
+    EXPECT_TRUE(Engine::InputField::Focused()) << change;
+    world.Run(change + "(4, 7)");
+    EXPECT_FALSE(Engine::InputField::Focused()) << change;
+  }
+}
+
 // The scroll view has taken the drag, and the row has left the view before the press is a long one.
 TEST_F(ListView, ALongPressDuringAScrollIsThatOfTheTouchedRow) {
   MVUIEvent::SetPressCallback([](const std::string&, const Node* node, bool isLong) {
