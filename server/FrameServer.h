@@ -20,7 +20,8 @@
 //
 // A client opens a room or knows its id, joins, selects a hero and says that it is ready. Joining room 0 leads into one
 // that waits for players, or into a new one. When its scene has loaded it asks for the control start. After a lost
-// connection it names its last frame and gets the rest.
+// connection it names its last frame and gets the rest. The server knows no accounts and believes whoever names a
+// player, since all are on this machine.
 //
 // A room whose players don't all get ready, or don't all load, would keep the others waiting for ever. It is given up:
 // those who are there get a FspGameJoinRoom without a user, like everybody whose room doesn't exist. One that is

@@ -21,23 +21,42 @@ namespace {
 
 using Versions = std::vector<std::shared_ptr<BinTableItem>>;  // oldest first, never empty
 
+// How the versions of a table are numbered.
 struct Numbering {
+  // What a process has sent of the generation.
+  struct Sent {
+    int64_t starts, highest;
+  };
+
   int32_t generation = 0;
   int32_t count = 0;   // the latest that the table has come with
   int64_t newest = 0;  // the highest number of the generation
   bool isOwn = false;
+  Engine::Dictionary<std::string, Sent> processes;
 
   // A version with that number is the next to arrive. Returns the generation to which it belongs.
-  int32_t Take(int64_t number, bool isDevices, int32_t itsCount) {
+  int32_t Take(int64_t number, bool isDevices, const TableSender& sender) {
+    const bool isFromServer = sender.count > 0;
+    const Sent* before = isFromServer ? processes.Find(sender.process) : nullptr;
+    const bool isFromThisCount = isDevices == isOwn && sender.count <= count;
+    if (isFromThisCount && before && sender.starts < before->starts) return 0;
+    // A process that is alone may begin again when it restarts. Those that number a table together go on.
+    const bool beginsAgain =
+        before && sender.starts > before->starts && (processes.Count() == 1 || number <= before->highest);
     // The server's numbers begin again at their end.
     const bool hasWrapped = newest - number > BinDatabase::kNumbers / 2;
-    if (isDevices != isOwn || itsCount > count || hasWrapped) {
+    if (!isFromThisCount || beginsAgain || hasWrapped) {
       ++generation;
       newest = 0;
+      processes.Clear();
     }
     isOwn = isDevices;
-    count = std::max(count, itsCount);
+    count = std::max(count, sender.count);
     newest = std::max(newest, number);
+    if (isFromServer) {
+      Sent& sent = processes[sender.process];
+      sent = {sender.starts, std::max(sent.highest, number)};
+    }
     return generation;
   }
 };
@@ -103,12 +122,12 @@ void BinDatabase::AddTable(const std::string& name, int32_t updateType, Engine::
 }
 
 ReceivedTable BinDatabase::Receive(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
-                                   uint32_t nodeType, int32_t count) {
+                                   uint32_t nodeType, const TableSender& sender) {
   const bool isOwn = seqNo == 0;
   if (isOwn) seqNo = ++Stored().lastOwnNumber;
   Numbering& numbering = Stored().numberings[name];
-  const int32_t generation = numbering.Take(seqNo, isOwn, count);
-  if (seqNo < numbering.newest) {
+  const int32_t generation = numbering.Take(seqNo, isOwn, sender);
+  if (generation < numbering.generation || seqNo < numbering.newest) {
     Debuger::LogWarning("[BinDatabase]The table " + name + " with the number " + ToText(seqNo) +
                         " is taken for late, because " + ToText(numbering.newest) + " has come before.");
   }

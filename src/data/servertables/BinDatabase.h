@@ -31,6 +31,13 @@ auto AgeOf(const auto& version) {
   return std::pair(version.m_generation, version.m_data_seq);
 }
 
+// Who has sent a version of a table.
+struct TableSender {
+  int32_t count = 0;    // of the connection's numbers, as ServerProcesses gives it; 0 stands for the table's latest
+  std::string process;  // its key, for servers of several processes
+  int64_t starts = 0;   // how often it has started
+};
+
 // A version of a table on its way into the store. An answer may be held back for a while, so its tables get their place
 // among the others when they arrive.
 struct ReceivedTable {
@@ -43,8 +50,9 @@ struct ReceivedTable {
 // way. This keeps the versions of each table in the order of their numbers until they are taken, oldest first, whatever
 // order they came in. It also knows who plays on which server, and keeps the game's clock in step with the server's.
 //
-// Numbers are comparable only within a generation. A table's next one begins with a later count of the server
-// (ServerProcesses), and when the table changes between the server's numbers and the device's own.
+// Numbers are comparable only within a generation. A table's next one begins with a later count of the connection
+// (ServerProcesses), when a process that has restarted counts it anew, and when it changes between the server's numbers
+// and the device's own. What a process has sent before its restart never follows what it has sent since.
 //
 // Those who want the latest version of a table ask Database.
 class BinDatabase {
@@ -68,9 +76,8 @@ class BinDatabase {
   static std::shared_ptr<BinTableItem> FindNewest(std::string_view name);
 
   // Gives a version its place. The number is the server's, below kNumbers, and 0 for the next one of the device's own.
-  // `count` is that of the process, as ServerProcesses gives it; 0 stands for the table's latest.
   static ReceivedTable Receive(const std::string& name, int32_t updateType, Engine::Bytes bytes, int64_t seqNo,
-                               uint32_t nodeType, int32_t count = 0);
+                               uint32_t nodeType, const TableSender& sender = {});
   static void Store(const ReceivedTable& table);
   static constexpr int64_t kNumbers = 100'000'000'000'000;
 

@@ -22,12 +22,13 @@ using Engine::Format;
 namespace {
 
 std::vector<ReceivedTable> ReceiveTables(const ClientResponse& answer, int32_t count) {
+  const TableSender sender = {count, answer.server_key(), answer.server_seq()};
   std::vector<ReceivedTable> tables;
   for (const TableDomData& table : answer.table_dom_data()) {
     const int64_t number = table.data_type() == BJSON ? answer.packet_seq() % BinDatabase::kNumbers : 0;
     const std::string& bytes = table.dom_data();
     tables.push_back(BinDatabase::Receive(table.table_name(), 0, {bytes.begin(), bytes.end()}, number,
-                                          answer.service_node_type(), count));
+                                          answer.service_node_type(), sender));
   }
   return tables;
 }
@@ -76,10 +77,10 @@ void NetSocketProtocol::OnReceived(int32_t /*channel*/, const std::shared_ptr<Ne
 void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
   std::string debugText;
   for (const auto& answer : package.m_response_list) {
-    const ServerProcesses::Sender sender = Current().processes.Hear(answer->server_key(), answer->server_seq());
+    const auto startsBefore = Current().processes.Hear(answer->server_key(), answer->server_seq());
     switch (answer->service_type()) {
       case CLIENT__DATA_PUSH_RSP:
-        TakePush(*answer, sender.count);
+        TakePush(*answer);
         debugText += DebugText("NOTE[{0}:{1}:{2}] RET[{3}] TYPE[{4}]\n", *answer);
         break;
       case CLIENT__INC_REFRESH_RSP: {
@@ -95,19 +96,19 @@ void NetSocketProtocol::ReceivePkgCallback(const Package& package) {
         break;
       }
       default:
-        TakeAnswer(answer, sender.count, package.m_receivedAt);
+        TakeAnswer(answer, package.m_receivedAt);
     }
-    if (sender.startsBefore) {
-      Engine::TellAll(onServerRestart, answer->service_node_type(), answer->server_key(), *sender.startsBefore,
+    if (startsBefore) {
+      Engine::TellAll(onServerRestart, answer->service_node_type(), answer->server_key(), *startsBefore,
                       answer->server_seq());
     }
   }
   TellDebugText(debugText);
 }
 
-void NetSocketProtocol::TakePush(const ClientResponse& answer, int32_t count) {
+void NetSocketProtocol::TakePush(const ClientResponse& answer) {
   std::vector<std::string> tables;
-  StoreTables(ReceiveTables(answer, count), tables);
+  StoreTables(ReceiveTables(answer, Current().processes.Count()), tables);
   std::string names;
   for (const std::string& table : tables) names += table + ";";
   BinDatabase::FinishOneNetProtocol();
@@ -116,12 +117,15 @@ void NetSocketProtocol::TakePush(const ClientResponse& answer, int32_t count) {
   Engine::TellAll(onReceivePushData, names);
 }
 
-void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, int32_t count, double receivedAt) {
+void NetSocketProtocol::TakeAnswer(const std::shared_ptr<ClientResponse>& answer, double receivedAt) {
   const Request* held = Current().requests.Find(static_cast<int32_t>(answer->seq()));
   if (!held || (*held)->m_status == FINISH) return;
   const Request request = *held;
   request->m_socket_response_list = {answer};
-  if (answer->ret_code() == 0) request->m_received_tables = ReceiveTables(*answer, count);
+  if (answer->ret_code() == 0) {
+    if (answer->service_type() == CLIENT__LOGIN_RSP) Current().processes.LogIn(answer->sid());
+    request->m_received_tables = ReceiveTables(*answer, Current().processes.Count());
+  }
   request->m_err_code = answer->ret_code();
   request->m_err_msg = answer->err_msg();
   request->m_status = RECEIVED;

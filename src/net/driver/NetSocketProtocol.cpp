@@ -1,5 +1,7 @@
 #include "net/driver/NetSocketProtocol.h"
 
+#include <algorithm>
+
 #include "base/runtime/Debuger.h"
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
@@ -14,6 +16,9 @@ using Engine::Clock;
 namespace {
 
 constexpr double kRounding = 1e-7;  // of frame times that add up
+
+// How many seconds a request may stay open beyond its time. A frame in which the game stood still counts for one.
+constexpr float kMostLate = 5, kMostInFrame = 1;
 
 }  // namespace
 
@@ -77,10 +82,7 @@ NetSocketProtocol::Request NetSocketProtocol::GetWaitRequestByCommand(std::strin
 
 NetSocketProtocol::Request NetSocketProtocol::PopWaitRequestByCommand(std::string_view command) {
   const Request request = GetWaitRequestByCommand(command);
-  if (request) {
-    NetReqQueue::Remove(request);
-    Current().requests.Remove(request->m_seq_num);
-  }
+  if (request) Withdraw(request);
   return request;
 }
 
@@ -97,6 +99,11 @@ void NetSocketProtocol::RemoveRequest(int32_t seq) {
   request->SetIsDone(true);
   request->Finish();
   Forget({request});
+}
+
+void NetSocketProtocol::Withdraw(const Request& request) {
+  if (IsHeld(request)) Current().requests.Remove(request->m_seq_num);
+  NetReqQueue::Remove(request);
 }
 
 // ---- Sending ----
@@ -191,18 +198,25 @@ void NetSocketProtocol::FailTaken(const Requests& requests) {
   }
 }
 
-void NetSocketProtocol::ProcessReqTimeOut() {
-  // An answer that has come in time counts, even if a long frame has kept it from being read.
-  if (Current().client.HasUnread()) return;
+NetSocketProtocol::Request NetSocketProtocol::FindExpired() {
   const double now = Clock::AwakeTime();
-  Request expired;
   for (const auto& [seq, request] : Current().requests) {
     const bool isOpen = request->m_status != RECEIVED && request->m_status != FINISH;
-    if (!isOpen || now - request->m_queuedAt <= request->m_time_out + kRounding) continue;
-    expired = request;
-    break;
+    if (isOpen && now - request->m_queuedAt > request->m_time_out + kRounding) return request;
   }
-  if (!expired) return;
+  return nullptr;
+}
+
+void NetSocketProtocol::ProcessReqTimeOut() {
+  const Request expired = FindExpired();
+  const float passed = Clock::UnscaledDelta();
+  float& lateness = Current().lateness;
+  bool& hasStoodStill = Current().hasStoodStill;
+  lateness = expired ? lateness + std::min(passed, kMostInFrame) : 0;
+  hasStoodStill = expired && (hasStoodStill || passed > kMostInFrame);
+  // An answer that has come counts, even if a long frame has kept it from being read. After a standstill some requests
+  // are only just being sent.
+  if (!expired || (lateness < kMostLate && (hasStoodStill || Current().client.HasUnread()))) return;
 
   // What a callback queues belongs to the new connection.
   const Requests pending = TakeAll();

@@ -77,6 +77,8 @@ class NetSocketProtocol {
   static Request PopWaitRequestByCommand(std::string_view command);
   // Calls off a request by its `m_seq_num`; it fails.
   static void RemoveRequest(int32_t seq);
+  // Forgets a request, whether it waits or is sent. Its callbacks don't run. C++ uses it through Ask.
+  static void Withdraw(const Request& request);
   // Whether the request of that `m_seq_num` is finished or unknown.
   static bool HasRequestFinish(int32_t seq);
   // Drops all requests without calling their callbacks.
@@ -160,14 +162,15 @@ class NetSocketProtocol {
   // Ends requests that were taken out of the lists: with their answer if it is there, else they fail.
   static void EndTaken(const Requests& requests);
   static void Forget(const Requests& finished);
+  static Request FindExpired();  // or null
   static void SetReqTimeOut(const Request& request);
   static void ForceTimeOut(const Request& request);
   static void FailTaken(const Requests& requests);
 
   using Answer = client_netio_protocol::ClientResponse;
   static void ReceivePkgCallback(const Package& package);
-  static void TakePush(const Answer& answer, int32_t count);  // of its sender's tables
-  static void TakeAnswer(const std::shared_ptr<Answer>& answer, int32_t count, double receivedAt);
+  static void TakePush(const Answer& answer);
+  static void TakeAnswer(const std::shared_ptr<Answer>& answer, double receivedAt);
   static void TellDebugText(const std::string& text);
   static void FinishAnswered(const Request& request, Pass& pass);
   static void Announce(const std::vector<std::string>& tables);
@@ -176,6 +179,8 @@ class NetSocketProtocol {
     Engine::Dictionary<int32_t, Request> requests;  // by their numbers, until they end
     NetClient client;
     ServerProcesses processes;
+    float lateness = 0;          // seconds for which a request has been open beyond its time
+    bool hasStoodStill = false;  // the game, in a frame of that
     Engine::Ref<NetSocketProtocolHelper> helper;
     Engine::Callback<void(std::string)> debugCallback;
   };

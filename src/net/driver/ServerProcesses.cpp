@@ -1,6 +1,6 @@
 #include "net/driver/ServerProcesses.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/scene/FreshState.h"
 
@@ -19,15 +19,17 @@ int32_t NextCount() {
 void ServerProcesses::Connect(const std::string& address) {
   if (address != m_address) m_service_seq_cache.Clear();
   m_address = address;
-  m_connectionCount = NextCount();
+  m_count = NextCount();
 }
 
-ServerProcesses::Sender ServerProcesses::Hear(const std::string& key, int64_t starts) {
-  Process* known = m_service_seq_cache.Find(key);
-  if (!known || known->starts != starts) {
-    const std::optional<int64_t> before = known ? std::optional(known->starts) : std::nullopt;
-    m_service_seq_cache.Set(key, {starts, NextCount()});
-    return {m_service_seq_cache.At(key).count, before};
-  }
-  return {std::max(known->count, m_connectionCount)};
+void ServerProcesses::LogIn(int32_t server) {
+  const std::optional<int32_t> before = std::exchange(m_server, server);
+  if (before && before != server) m_count = NextCount();
+}
+
+std::optional<int64_t> ServerProcesses::Hear(const std::string& key, int64_t starts) {
+  int64_t* known = m_service_seq_cache.Find(key);
+  if (!known) m_service_seq_cache.Set(key, starts);
+  if (!known || starts <= *known) return std::nullopt;
+  return std::exchange(*known, starts);
 }

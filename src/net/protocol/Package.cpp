@@ -108,7 +108,9 @@ void Package::FillExtraInfo(bool isWhole) {
   ServerCopy& extraInfo = State().extraInfo;
   const std::string text = UtilUserData::ExtraInfo.value_or("");
   if (text.empty()) {
+    extraInfo.json = nullptr;  // the next one is whole, too
     m_request->set_extra_info("{}");
+    m_request->set_extra_info_inc_flag(0);
   } else {
     const JSONObject current(text);
     const bool isDifference = JSONObject::IsObject(extraInfo.json) && !isWhole;

@@ -48,6 +48,11 @@ std::shared_ptr<NetPacket> ConnectAttempt::Receive() {
   return packet;
 }
 
+bool ConnectAttempt::HasUnread() const {
+  const std::scoped_lock lock(m_reading);
+  return m_recvQueue.Count() > 0 || (m_running && m_socket.HasData());
+}
+
 void ConnectAttempt::Log(std::string text) {
   if (!m_socket.IsEnded()) m_logQueue->Push("[NET_TRACK]: " + std::move(text));
 }
@@ -60,8 +65,11 @@ void ConnectAttempt::Run() {
   m_running = true;
   m_statusCode = connectSuccess;
   Communicate();
-  m_socket.Close();
-  m_running = false;
+  {
+    const std::scoped_lock lock(m_reading);
+    m_socket.Close();
+    m_running = false;
+  }
   m_statusCode = disconnected;
 }
 
@@ -124,6 +132,7 @@ void ConnectAttempt::Communicate() {
 }
 
 bool ConnectAttempt::ReceiveBytes() {
+  const std::scoped_lock lock(m_reading);
   try {
     const std::optional<size_t> count = m_socket.Read(m_buffer);
     if (!count) return true;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <string>
 
@@ -40,7 +41,8 @@ class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
 
   void Send(std::shared_ptr<NetPacket> packet);
   std::shared_ptr<NetPacket> Receive();  // or null
-  bool HasReceived() const { return m_recvQueue.Count() > 0; }
+  // Whether anything has come that wasn't received yet, also when the thread has had no time to read it.
+  bool HasUnread() const;
 
  private:
   static constexpr int32_t kMostUnread = 100;  // packets
@@ -63,6 +65,7 @@ class ConnectAttempt : public std::enable_shared_from_this<ConnectAttempt> {
   std::atomic<StatusCode> m_statusCode = connecting;
   SafeQueue<std::shared_ptr<NetPacket>> m_sendQueue;
   SafeQueue<std::shared_ptr<NetPacket>> m_recvQueue;
+  mutable std::mutex m_reading;  // held until what was read is in the queue, and while the socket is closed
 
   // Owned by the thread: the partly received and the partly sent packet.
   std::shared_ptr<NetPacket> m_incoming;

@@ -52,7 +52,7 @@ class NetClient {
 
   // Delivers what has arrived, and runs the timers. Call it in each frame: the program only does so for its own client.
   void Update();
-  bool HasUnread() const;  // whether packets have arrived that are delivered in a later frame
+  bool HasUnread() const;  // whether anything has arrived that is delivered in a later frame
 
   static void Describe(Engine::TypeInfo<NetClient>& type);
 

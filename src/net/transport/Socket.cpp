@@ -153,3 +153,8 @@ void Socket::End() {
   m_isEnded = true;
   Wake();
 }
+
+bool Socket::HasData() const {
+  pollfd watched = {m_socket, POLLIN, 0};
+  return poll(&watched, 1, 0) > 0;
+}

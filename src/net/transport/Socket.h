@@ -63,6 +63,8 @@ class Socket {
   void Wake();
   void End();
   bool IsEnded() const { return m_isEnded; }
+  // Whether there is something to read. Not while the socket is being opened or closed.
+  bool HasData() const;
 
  private:
   int m_socket = -1;

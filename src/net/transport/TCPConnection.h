@@ -36,7 +36,7 @@ class TCPConnection : public BaseConnection {
   bool Send(std::shared_ptr<NetPacket> packet) override;
   std::shared_ptr<NetPacket> NewPacket() { return m_freeQueue->Take(); }
   void Update() override;
-  bool HasUnread() const override { return m_attempt && m_attempt->HasReceived(); }
+  bool HasUnread() const override { return m_attempt && m_attempt->HasUnread(); }
 
   static void Describe(Engine::TypeInfo<TCPConnection>& type);
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 
 #include "engine/values/Callback.h"
@@ -9,7 +8,6 @@
 #include "startup/windows/WindowBaseCtl.h"
 #include "ui/root/LoadingEnd.h"
 
-class NetReq;
 namespace MavoGame {
 class Client;
 }
@@ -111,7 +109,6 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::RoutineHandle m_sequence;
   bool m_isStopped = false;  // no further stage runs
   bool m_isDownloading = false;
-  std::shared_ptr<NetReq> m_initRequest;
 };
 
 // Lets the UI facades report the end of the loading.

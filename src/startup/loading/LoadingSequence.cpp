@@ -1,5 +1,6 @@
 // The six stages of LoadingCtl::action_open.
 
+#include <memory>
 #include <utility>
 
 #include "assets/audio/SoundManager.h"
@@ -26,6 +27,7 @@
 #include "fightgame/client/entry/ClientInit.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/sim/stage/FightStage.h"
+#include "net/driver/Ask.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "net/protocol/NetReq.h"
 #include "services/ads/MaxSDKUtil.h"
@@ -110,8 +112,6 @@ void LoadingCtl::ResetForLoading() {
   NetReq::UpdateStaticParamJson("pid", Const::APP_ID);
   m_is_animation_finish = m_load_finish = Const::IS_IN_GAME = false;
   MVUINew::RemoveReloadBackground();
-  // The request of a stopped sequence would time out later, and take the new connection with it.
-  if (m_initRequest && !m_initRequest->isDone()) NetSocketProtocol::RemoveRequest(m_initRequest->m_seq_num);
 }
 
 Routine LoadingCtl::Connect(Table param) {
@@ -128,22 +128,22 @@ Routine LoadingCtl::Connect(Table param) {
   MarkTime("NetSocketProtocol.Connect");
 
   Startup::LoadingWatch::NoteWait("the server's answer");
-  m_initRequest = Startup::MakeInitRequest();
-  NetSocketProtocol::AddRequest(m_initRequest);
   ShowProgress(param, stage_1_rate, stage_2_rate);
   MarkForDevice("send_init_request");
-  while (!m_initRequest->isDone()) co_await Engine::NextFrame();
-  if (m_initRequest->m_err_code != NetSocketProtocol::NET_ERR) Startup::NoteAnswer();
+  const std::shared_ptr<NetReq> request = Startup::MakeInitRequest();
+  co_await Ask(request);
+  const int32_t code = request->m_err_code;
+  if (code != NetSocketProtocol::NET_ERR) Startup::NoteAnswer();
   MarkTime("netreq.isDone");
+  if (code == 0) co_return;
+
+  MarkTrack("Load Init error:" + Engine::ToText(code), CB_LOG_TYPE::OTHER);
+  Debuger::LogError("[loading]init failed");
+  m_isStopped = true;
+  SetErrorWindow(code);
 }
 
 Routine LoadingCtl::PassGates() {
-  if (const int32_t code = m_initRequest->m_err_code; code != 0) {
-    MarkTrack("Load Init error:" + Engine::ToText(code), CB_LOG_TYPE::OTHER);
-    Debuger::LogError("[loading]init failed");
-    m_isStopped = true;
-    co_return SetErrorWindow(code);
-  }
   MarkProgress(300);
   // From here on nothing is read or reported in the name of an account that was left.
   UtilUserData::SetUserId(BinDatabase::UserId());

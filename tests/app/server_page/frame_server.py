@@ -31,6 +31,7 @@ class FrameServer(Server):
         self.frame_seconds = frame_seconds
         self.frames_until_break = frames_until_break  # from the begin of control until the connection ends once
         self.breaks_at = None
+        self.knows_address = False  # from which the player returns
         self.player = self.hero = 0
         self.frames, self.commands = [], []
         self.sent = None  # the last frame that the player has, once the fight has begun
@@ -85,6 +86,9 @@ class FrameServer(Server):
             self.commands.append(struct.pack("<H", LOADED))
             self.breaks_at = len(self.frames) + self.frames_until_break
         elif id == RETURN:
+            if not self.knows_address:  # nor does the game server, until it has heard the player from there
+                self.knows_address = True
+                raise EOFError
             self.sent, self.due = fields[1], time.monotonic()
 
     def start(self):

@@ -26,7 +26,7 @@ struct ServerTablesTest : testing::Test {
 
   static void Add(const std::string& name, int64_t number, std::string_view data = "", uint32_t node = 1,
                   int32_t count = 0) {
-    BinDatabase::Store(BinDatabase::Receive(name, 0, {data.begin(), data.end()}, number, node, count));
+    BinDatabase::Store(BinDatabase::Receive(name, 0, {data.begin(), data.end()}, number, node, {count}));
   }
   // The numbers of the versions, which are taken with it.
   static std::vector<int64_t> Take(const std::string& name) {

@@ -313,7 +313,7 @@ TEST_F(StaticData, PushedMetaIsAppliedInOrder) {
   EXPECT_EQ(version(), "5");
 
   // A restarted server counts anew.
-  BinDatabase::Receive("op_new_meta", 0, {}, 1, 0, 1);
+  BinDatabase::Receive("op_new_meta", 0, {}, 1, 0, {1});
   push(R"({"version":6,"reload_flag":1})", 2);
   push(R"({"version":7,"reload_flag":1})", 1);
   EXPECT_EQ(metaReads, 2);

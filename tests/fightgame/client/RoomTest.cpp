@@ -10,6 +10,7 @@
 #include "fightgame/client/entry/ClientStageHost.h"
 #include "fightgame/client/entry/StageStatics.h"
 #include "fightgame/sim/RecordingPorts.h"
+#include "net/driver/NetSocketProtocol.h"
 #include "server/FramePeer.h"
 #include "server/FrameServer.h"
 
@@ -103,6 +104,24 @@ TEST_F(FightRoom, AConnectionThatIsLostWhileLoadingStillGetsTheRoomStarted) {
   PlayRoom(frames, 0);
   StepsUntil([] { return Server().IsRunning() && Server().Stage()->IsLoaded(); });
   StepsUntil(HasControl);
+}
+
+TEST_F(FightRoom, AReturnShowsTheGameServerWhereThePlayerIs) {
+  NetSocketProtocol::HeartBeatStart();
+  NetSocketHeartbeat& heartbeat = *NetSocketProtocol::m_main_heartbeat;
+  heartbeat.Init(1e6f);
+  heartbeat.UpdateLastSendTime(0);
+  heartbeat.CanSend = true;
+  const auto isSent = [&] {
+    heartbeat.CheckSendHeartBeat(Engine::Clock::RealTime());
+    return NetSocketProtocol::GetWaitRequestByCommand("heart_beat") != nullptr;
+  };
+  FrameServer frames({.players = 1, .frameMs = 2});
+  frames.SetDelivery(1, {.breakAtFrame = 1});
+  PlayRoom(frames, 0);
+  StepsUntil([] { return Server().IsRunning(); });
+  EXPECT_FALSE(isSent());
+  StepsUntil(isSent);
 }
 
 TEST_F(FightRoom, LeavingTheVictoryScreenOfTheServersEndIsAVictory) {

@@ -86,6 +86,34 @@ TEST_F(ConnectionLife, ReadsWhatHasComeBeforeARequestExpires) {
   EXPECT_THAT(TakeTrace(), ElementsAreArray(std::vector<std::string>(15, "request ok")));
 }
 
+TEST_F(ConnectionLife, GivesRequestsTimeAfterAStandstill) {
+  LogIn();
+  Ask("sent", "{}");
+  world.Step(1, 0);
+  Ask("waiting", "{}");
+  Ask("silent", R"({"silent":true})");
+  TakeTrace();
+  world.Step(1, 18);
+  for (const char* end : {"sent ok", "waiting ok"}) ASSERT_TRUE(UntilNoted(end));
+  EXPECT_THAT(TakeTrace(), UnorderedElementsAre("sent ok", "waiting ok"));
+  EXPECT_THAT(Step(39), IsEmpty());
+  EXPECT_THAT(Step(2), ElementsAre("silent failed 10000"));
+}
+
+TEST_F(ConnectionLife, SteadyPushesKeepNoRequestOpen) {
+  LogIn();
+  Ask("silent", R"({"silent":true})");
+  TakeTrace();
+  int frames = 0;
+  while (frames < 1000 && TakeTrace().empty()) {
+    for (int push = 0; push < 10; ++push) server.Push({2008, {{"news", "x"}}});  // more than a frame delivers
+    world.Step(1, 0.1);
+    ++frames;
+  }
+  EXPECT_GE(frames, 150);
+  EXPECT_LE(frames, 202);
+}
+
 TEST_F(ConnectionLife, ANewServerGetsOnlyWhatStillWaits) {
   LogIn();
   Ask("sent", R"({"silent":true})");
@@ -160,8 +188,7 @@ TEST_F(ConnectionLife, CarriesWhatIsQueuedWhileItBreaks) {
     request->AddJsonParam("{}");
     NetSocketProtocol::AddRequest(request);
   };
-  world.Step(1, 0);
-  world.Step(1, 15.1);
+  world.Step(151, 0.1);
   EXPECT_THAT(world.log.Texts(Engine::LogType::Exception), ElementsAre(HasSubstr("broken callback")));
   world.Step(2, 0.1);
   for (const char* end : {"again ok", "new ok", "other ok"}) ASSERT_TRUE(UntilNoted(end));

@@ -73,6 +73,10 @@ TEST_F(Requests, CarryOnlyWhatHasChanged) {
   EXPECT_EQ(ExtraInfo(request), R"(0 4 {"clan":{"id":5}})");
   BinDatabase::SetUserId(1002);
   EXPECT_EQ(Header(Send("build")), "0 5 whole");
+  UtilUserData::ExtraInfo = "";
+  EXPECT_EQ(ExtraInfo(Send("build")), "0 5 {}");
+  UtilUserData::ExtraInfo = R"({"clan":{"id":5}})";
+  EXPECT_EQ(ExtraInfo(Send("build")), R"(0 6 {"clan":{"id":5}})");
 }
 
 TEST_F(Requests, HaveTheirPlaceInTheMessage) {

@@ -6,6 +6,7 @@
 #include "fightgame/client/entry/ClientStageHost.h"
 #include "fightgame/client/entry/GameServerManager.h"
 #include "fightgame/sim/stage/FightStage.h"
+#include "net/driver/NetSocketProtocol.h"
 
 namespace MavoGame {
 
@@ -56,6 +57,10 @@ BattleNetRunTime::NetState BattleNetRunTime::GetState() const {
 void BattleNetRunTime::Reconnect(std::string ip, int32_t port, bool) {
   const NetState state = GetState();
   if (state != NetState::Disconnected && state != NetState::ConnFail) return;
+  // The servers know who returns by the address from which the game server has heard him last.
+  if (const auto& heartbeat = NetSocketProtocol::m_main_heartbeat) {
+    heartbeat->UpdateLastSendTime(NetSocketHeartbeat::kNever);
+  }
   Connect(std::move(ip), port, [this, isPve = GameServerManager::Instance()->m_bPve] { Rejoin(isPve); });
 }
 
