@@ -35,6 +35,12 @@ Value FieldAt(const Keys& keys, Value value) try {
   return {};
 }
 
+// Such as "id", "heroId", "hero_id" and "guid", but not "bid" and "paid".
+bool IsNameOfId(const std::string& name) {
+  return name == "id" || name.ends_with("Id") || name.ends_with("ID") || name.ends_with("_id") ||
+         Engine::ToLower(name).ends_with("uid");
+}
+
 // The fields of an item's table, as the item and its neighbours have them.
 class FieldSearch {
  public:
@@ -45,8 +51,7 @@ class FieldSearch {
   void Add(const Value& value, const Keys& keys) {
     const auto read = [&](const ListedItem& item) { return FieldAt(keys, *item.data); };
     const auto readAll = [&](const ListedItems& items) { return m_neighbours.Collect(items, m_itemName, read); };
-    // Such as "id", "heroId" and "guid".
-    const bool isId = !keys.empty() && Engine::ToLower(keys.back().Text()).ends_with("id");
+    const bool isId = !keys.empty() && IsNameOfId(keys.back().Text());
     ItemField field{isId, readAll(m_before), readAll(m_now)};
     if (!IsMadeAnew(value) || std::ranges::count(field.now, value)) {
       m_fields.push_back(std::move(field));

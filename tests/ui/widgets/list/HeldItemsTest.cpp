@@ -172,6 +172,8 @@ INSTANTIATE_TEST_SUITE_P(
         Way{"arrays", kCount, "Add(function(item) return {item.uid, item.kind, item.left} end)", 1, 5},
         Way{"names and points", kName, "Add(function(item) return {name = item.name, points = item.points} end)", 1,
             10},
+        Way{"bids", kName, "Add(function(item) return {name = item.name, bid = item.points, paid = item.kind < 3} end)",
+            1, 5},
         Way{"kinds and points", "'Kind ' .. ('abcdefghi'):sub(item.kind, item.kind)",
             "Add(function(item) return {kind = item.kind, points = item.points} end)", 2, 15},
         Way{"by index", kName, "Add(function(item, i) return i - 1 end)", 0, 5},
