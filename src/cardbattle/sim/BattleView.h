@@ -124,7 +124,6 @@ class BattleView : public Engine::PluggedIn<BattleView> {
   virtual void ChangeEnergy(LogicCharacter* unit, int32_t energy, int32_t last_energy, bool is_show_hud,
                             EnumEnergyChangeType) = 0;
   virtual void ChangeKillNum(LogicCharacter* unit, int32_t kills) = 0;
-  virtual void LoadAvatarEffect(LogicCharacter* unit, EnumAvatarEffectType) = 0;
   virtual void SetHeroIconBtn(LogicCharacter* unit, bool display) = 0;
   virtual void UltimateSkillBeforeScaleHero(LogicCharacter* unit, bool need_focus) = 0;
   virtual void FocusBegin(LogicCharacter* unit, const RPGBattleSkill*) = 0;
@@ -228,7 +227,6 @@ class NullBattleView : public BattleView {
     Note(__func__, unit);
   }
   void ChangeKillNum(LogicCharacter* unit, int32_t) override { Note(__func__, unit); }
-  void LoadAvatarEffect(LogicCharacter* unit, EnumAvatarEffectType) override { Note(__func__, unit); }
   void SetHeroIconBtn(LogicCharacter* unit, bool) override { Note(__func__, unit); }
   void UltimateSkillBeforeScaleHero(LogicCharacter* unit, bool) override { Note(__func__, unit); }
   void FocusBegin(LogicCharacter* unit, const RPGBattleSkill*) override { Note(__func__, unit); }

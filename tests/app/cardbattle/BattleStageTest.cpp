@@ -112,6 +112,34 @@ TEST_F(BattleStage, LaterWavesHaveHiddenModelsOfTheirOwnAndAvatarsRunBackwards) 
   EXPECT_LT(avatar->Position().x, Engine::Scene::Find("[3]hero_detail_item")->Position().x);
 }
 
+TEST_F(BattleStage, TheAvatarGlowsExactlyWhileTheHeroCouldCast) {
+  const auto glows = [this] {
+    world.Step(2, 0.001);
+    const Engine::Node* glow = Engine::Scene::Find("[1]hero_detail_item")->Find("hero_root/eff_root/fx_ready(Clone)");
+    return glow && glow->IsActive();
+  };
+  const auto changeEnergy = [](int32_t change) {
+    Hero(1).AddEnergy(change, false, EnumEnergyChangeType::General, true);
+  };
+  Play(Read("two_waves"));
+  StepUntil([] { return Hero(1).CanCastUltimate() || Hero(1).m_cur_state == EnumCharacterState::Attack; });
+  EXPECT_FALSE(glows());
+  changeEnergy(10000);
+  EXPECT_TRUE(glows());
+  changeEnergy(-1);
+  EXPECT_FALSE(glows());
+  changeEnergy(1);
+  EXPECT_TRUE(glows());
+
+  // The blow that ends the wave may fill the energy, too.
+  changeEnergy(-1);
+  for (LogicCharacter* enemy : CharacterList(*Battle().m_cur_right_wave_character)) enemy->Die(nullptr);
+  changeEnergy(1);
+  EXPECT_FALSE(glows()) << "there is nobody to fight";
+  StepUntil([] { return Hero(1).CanCastUltimate(); });
+  EXPECT_TRUE(glows());
+}
+
 TEST_F(BattleStage, ATapOnTheAvatarCastsTheUltimateInAFocus) {
   Play(Read("two_waves"));
   StepUntil([] { return Hero(1).m_cur_state == EnumCharacterState::Attack; });

@@ -98,6 +98,30 @@ constexpr int32_t kAllBuffKinds[] = {
 #undef BUFF
 };
 
+// Whoever watches a record again taps as he did in the battle, and it goes the same way nevertheless.
+TEST_F(WatchedBattle, ARecordIsShownAsItWasWhateverTheViewerDoes) {
+  const Input input = Read("two_waves");
+  Play(input);
+  StepToResult(0.25);
+  const auto played = Engine::FromJson<RPGBattleEndDataModel>(record);
+  Release();
+
+  const auto again = std::make_shared<RPGBattleInput>(*played.battle_input);
+  static_cast<RPGBattleRecordedInputs&>(*again) = played;
+  again->is_record = true;
+  again->is_win_already = played.result;
+  Play(again);
+  while (record.empty()) {
+    Fiddle(true);
+    Send("hero_click", std::to_string(Below(5)));
+    if (Below(20) == 0) Send("set_auto_battle", R"({"is_auto_battle":true})");
+    world.Step(1, 0.1);
+  }
+  const auto shown = Engine::FromJson<RPGBattleEndDataModel>(record);
+  EXPECT_EQ(Engine::ToJson(shown.damage_statis), Engine::ToJson(played.damage_statis));
+  EXPECT_TRUE(shown.record_cast_ultimate_skill_list.empty());
+}
+
 TEST_F(WatchedBattle, GoesAsItsReplayAtAnyPacePausedTappedSkippedOrHidden) {
   bool hasSkippedNewcomers = false;
   for (int seed = 0; seed < 9; ++seed) {

@@ -69,7 +69,7 @@ int32_t RPGBattleCalculator::DoDamage(LogicCharacter* attacker, LogicCharacter* 
                                       bool is_attack_damage, EnumBSMAttackEffect attack_effect,
                                       EnumBSMDamageCalculateMode calc_mode, BSMSkillSegment* segment,
                                       RPGBattleSkill* skill, bool recover_energy) {
-  const NestingLimit nesting(*mLogicBattleManager);
+  const NestingLimit nesting(*mLogicBattleManager, skill);
   if (!nesting) return 0;
 
   RPGBattleCard& card = *target->m_card;

@@ -198,8 +198,10 @@ CharacterList RPGBattleCalculator::ApplyAtOnce(const Cast& cast) {
     targets.push_back(attack.target);
     ApplyEffects(attack);
     if (!is_revival || !attack.have_skill_damage) continue;
-    attack.target->Revive();
+    // Its passive effects act as soon as it rises, and may cost it HP.
+    attack.target->SetIsReviving(true);
     TakeCureOf(cast, attack.target, true);
+    attack.target->Revive();
   }
   ClearAllCardBuffInSkillSegment(*mLogicBattleManager);
   return targets;

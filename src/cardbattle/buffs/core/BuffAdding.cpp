@@ -94,7 +94,7 @@ bool MakeRoomFor(const BSMBuffBase& buff, LogicCharacter* target) {
 void BSMBuffUtil::AddBuffToTarget(LogicCharacter* giver, LogicCharacter* target, BSMEffect* effect,
                                   int32_t effect_value) {
   LogicBattleManager& battle = *target->mLogicBattleManager;
-  const NestingLimit nesting(battle);
+  const NestingLimit nesting(battle, effect->source_skill);
   if (!nesting || !IsAdmitted(giver, target, *effect)) return;
   Buff* buff = BSMBuffFactory::GetBuffByEffectId(effect->effect_id, &battle);
   if (!buff) return;
@@ -105,6 +105,7 @@ void BSMBuffUtil::AddBuffToTarget(LogicCharacter* giver, LogicCharacter* target,
   if (!MakeRoomFor(*buff, target)) return battle.m_arena.Retire(buff);
   effect->AddTriggerCount();
   buff->OnAdded({});
+  if (target->m_card->is_dead) battle.Wake(target);
   target->m_card->buff_list.push_back(buff);
   battle.View().AddBuff(target, buff);
 }

@@ -68,21 +68,21 @@ void HandleBuffOnTeammateCastSkill(LogicCharacter* caster, RPGBattleSkill* skill
 
 void HandleBuffOnDead(LogicCharacter* dead) {
   const BuffEvent event{.dead_character = dead};
-  for (const LogicCharacter* unit : BothSides(*dead->mLogicBattleManager)) {
+  for (const LogicCharacter* unit : UnitWalk(*dead->mLogicBattleManager)) {
     for (BSMBuffBase* buff : FixedWalk(unit, OnDead)) buff->OnDead(event);
   }
 }
 
 void HandleBuffOnRevive(LogicCharacter* revived) {
   const BuffEvent event{.revive_character = revived};
-  for (const LogicCharacter* unit : BothSides(*revived->mLogicBattleManager)) {
+  for (const LogicCharacter* unit : UnitWalk(*revived->mLogicBattleManager)) {
     for (BSMBuffBase* buff : CopyWalk(unit, OnRevive)) buff->OnRevive(event);
   }
 }
 
 void TriggerBuffOnHPChange(LogicCharacter* changed, int32_t change) {
   const BuffEvent event{.change_hp_character = changed, .change_hp = change};
-  for (const LogicCharacter* unit : BothSides(*changed->mLogicBattleManager)) {
+  for (const LogicCharacter* unit : UnitWalk(*changed->mLogicBattleManager)) {
     for (BSMBuffBase* buff : CopyWalk(unit, OnHPChange)) buff->OnHPChange(event);
   }
 }

@@ -67,7 +67,7 @@ void BSMBuffUtil::ClearNoRoundCardBuff(LogicCharacter* unit) {
 }
 
 void BSMBuffUtil::ClearBuffWhenGiverDie(LogicCharacter* giver) {
-  for (LogicCharacter* unit : BothSides(*giver->mLogicBattleManager)) {
+  for (LogicCharacter* unit : UnitWalk(*giver->mLogicBattleManager)) {
     RemoveWhere(unit, PassOver, [giver](const BSMBuffBase& buff) {
       return buff.removed_when_giver_died && buff.giver_card->m_card->id == giver->m_card->id;
     });
@@ -75,7 +75,7 @@ void BSMBuffUtil::ClearBuffWhenGiverDie(LogicCharacter* giver) {
 }
 
 void BSMBuffUtil::ClearBuffWhenSkillStop(LogicCharacter* giver, const RPGBattleSkill* skill) {
-  for (LogicCharacter* unit : BothSides(*giver->mLogicBattleManager)) {
+  for (LogicCharacter* unit : UnitWalk(*giver->mLogicBattleManager)) {
     RemoveWhere(unit, PassOver, [giver, skill](const BSMBuffBase& buff) {
       return buff.giver_card->m_card->id == giver->m_card->id && buff.source_skill &&
              buff.source_skill->skill_id == skill->skill_id;

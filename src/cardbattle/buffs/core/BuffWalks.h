@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstddef>
 #include <limits>
-#include <memory_resource>
 #include <vector>
 
 #include "cardbattle/buffs/core/BuffHooks.h"
-#include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/battle/UnitWalk.h"
+#include "cardbattle/sim/core/StackList.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
 // Walks over a unit's buffs whose hooks may add and remove buffs meanwhile. Which walk an event takes decides who hears
@@ -76,26 +76,6 @@ inline UpwardWalk LiveWalk(const LogicCharacter* unit, BuffHook hook) {
   return {unit->m_card->buff_list, std::numeric_limits<size_t>::max(), Buffs::BitOf(hook)};
 }
 
-// A copy of a list of pointers, which usually fits on the stack.
-template <class T>
-class StackList {
- public:
-  StackList() = default;
-  StackList(const StackList&) = delete;
-  StackList& operator=(const StackList&) = delete;
-
-  void Reserve(size_t count) { m_items.reserve(count); }
-  void Add(T* item) { m_items.push_back(item); }
-  auto begin() const { return m_items.begin(); }
-  auto end() const { return m_items.end(); }
-
- private:
-  static constexpr size_t kRoom = 32;
-  alignas(T*) std::byte m_room[kRoom * sizeof(T*)];
-  std::pmr::monotonic_buffer_resource m_memory{m_room, sizeof m_room};
-  std::pmr::vector<T*> m_items{&m_memory};
-};
-
 // Those who are on the list when the walk begins, even when they have left it by their turn.
 class CopyWalk : public StackList<BSMBuffBase> {
  public:
@@ -137,15 +117,4 @@ class DownwardWalk {
   const std::vector<BSMBuffBase*>* m_buffs;
   Behind m_behind;
   size_t m_left;  // the next index and all below it
-};
-
-// The units of both sides, the left one first, with the dead, as they stand when the walk begins: hooks may kill and
-// summon, which changes the sides and sorts them again.
-class BothSides : public StackList<LogicCharacter> {
- public:
-  explicit BothSides(const LogicBattleManager& battle) {
-    Reserve(battle.m_cur_left_wave_character.size() + battle.m_cur_right_wave_character->size());
-    for (LogicCharacter* unit : battle.m_cur_left_wave_character) Add(unit);
-    for (LogicCharacter* unit : *battle.m_cur_right_wave_character) Add(unit);
-  }
 };

@@ -3,11 +3,11 @@
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 
-NestingLimit::NestingLimit(LogicBattleManager& battle)
+NestingLimit::NestingLimit(LogicBattleManager& battle, const RPGBattleSkill* skill)
     : m_battle(battle), m_isAllowed(++battle.m_battle_data.nested_calls < kMostCalls && !battle.IsGivenUp()) {
   if (!m_isAllowed && !battle.IsGivenUp()) Debuger::LogError("Buffs and damage cause one another without an end");
   if (++battle.m_battle_data.frame_calls == kMostCallsInFrame) {
-    battle.GiveUp("a skill or a buff causes damage and buffs without an end");
+    battle.GiveUp("damage and buffs come without an end", skill, "causes them");
   }
 }
 

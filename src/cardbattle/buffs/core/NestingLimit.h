@@ -6,11 +6,11 @@
 // meanwhile; beyond the limit it tests false, and the caller must skip the action. When each causes several others,
 // their number grows exponentially long before that, so a frame has a limit, too, and with it the battle ends.
 //
-//   const NestingLimit nesting(*manager);
+//   const NestingLimit nesting(*manager, skill);
 //   if (!nesting) return;
 class NestingLimit {
  public:
-  explicit NestingLimit(LogicBattleManager& battle);
+  NestingLimit(LogicBattleManager& battle, const RPGBattleSkill* skill);  // from which the action comes, or null
   ~NestingLimit();
   NestingLimit(const NestingLimit&) = delete;
   NestingLimit& operator=(const NestingLimit&) = delete;

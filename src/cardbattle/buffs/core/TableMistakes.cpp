@@ -6,10 +6,13 @@
 
 #include "cardbattle/buffs/calculator/TargetRules.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
+#include "cardbattle/buffs/modifiers/SummonedHero.h"
 #include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/data/SkillShow.h"
+
+using enum EnumBSMBuffType::Id;
 
 namespace {
 
@@ -94,6 +97,47 @@ bool DoesAnything(const RPGBattleEffectAction& action) {
   return false;
 }
 
+// Kinds that scale something by what their share leaves of it, and divide by that at their end. After a share of 10000
+// nothing is left to divide by, and the whole is gone for the rest of the battle.
+struct TakingKind {
+  int32_t effect_id;
+  int32_t row = 0;               // that has the share, counted from the effect's own
+  bool may_take_amount = false;  // unless the row says that it is a share
+};
+constexpr TakingKind kTakingKinds[] = {
+    {DecreasePhysicalAttack, 0, true},
+    {DecreaseMagicDefense, 0, true},
+    {DamageReduction},
+    {DecreaseMagicalAttack, 0, true},
+    {DecreasePhysicalDamage},
+    {DecreaseMagicalDamage},
+    {DecreaseEnergyRecover},
+    {DecreaseArmor, 0, true},
+    {DecreaseEnergyRecoverUtilReleaseDie},
+    {StealPhysicalAttackOnAdded},
+    {StealMagicAttackOnAdded},
+    {AliveDecreaseDamage, 1},
+    {LessCure},
+    {SpecifyPosCardAliveOtherTeammateDecreaseDamage},
+    {DecreaseLossHPAddEnergy},
+    {DecreaseHPRecover},
+    {DecreaseDamage},
+    {DecreaseAttack, 0, true},
+    {MultiDecreasePhysicalDamage},
+    {MultiDecreaseMagicalDamage},
+};
+
+bool TakesWholeForGood(const std::vector<int32_t>& effect, const std::vector<std::vector<int32_t>>& factors) {
+  constexpr size_t kDuration = 4, kRow = 10, kRatio = 0, kValue = 2, kIsShare = 3;
+  constexpr int32_t kWhole = 10000, kEndless = -1;
+  const auto kind = std::ranges::find(kTakingKinds, effect.at(3), &TakingKind::effect_id);
+  if (kind == std::end(kTakingKinds) || effect.at(kDuration) == kEndless || effect.size() <= kRow) return false;
+  const int64_t place = int64_t{effect[kRow]} + kind->row;
+  if (place < 0 || place >= std::ssize(factors)) return false;
+  const auto column = [&row = factors[place]](size_t index) { return index < row.size() ? row[index] : 0; };
+  return column(kRatio) == 0 && column(kValue) == kWhole && (!kind->may_take_amount || column(kIsShare) != 0);
+}
+
 class MistakeList {
  public:
   void CheckUnit(const RPGBattleDataStruct& unit, bool is_titan) {
@@ -111,10 +155,10 @@ class MistakeList {
     const std::string name = "game_card_skill_cobra " + std::to_string(id);
     if (!row) return Add(name + " is missing, so a unit has a locked skill");
     if (CountSegments(*row) == 0 && row->p.t <= 0) Add(name + " has neither segments nor a passive part");
-    CheckGroup(row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
+    CheckGroup(*row, row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
     for (size_t i = 0; i < row->n.size(); ++i) {
       const std::string place = name + Numbered(".n", i);
-      CheckGroup(row->n[i], place, [](int32_t condition) { return IsEverMet(condition, false, false); });
+      CheckGroup(*row, row->n[i], place, [](int32_t condition) { return IsEverMet(condition, false, false); });
       if (row->n[i].t > 0) CheckDamage(row->n[i].d, place + ".d");
     }
   }
@@ -212,7 +256,8 @@ class MistakeList {
   }
 
   template <class IsMet>
-  void CheckGroup(const CardSkillCobra::SkillEffect& group, const std::string& name, const IsMet& is_met) {
+  void CheckGroup(const CardSkillCobra& skill, const CardSkillCobra::SkillEffect& group, const std::string& name,
+                  const IsMet& is_met) {
     if (group.t <= 0) {
       if (!group.e.empty()) Add(name + " has effects, but its t is 0, so nobody gets them");
       return;
@@ -228,6 +273,21 @@ class MistakeList {
       CheckTarget(effect.at(1), place);
       if (effect.size() > 9) CheckTarget(effect[9], place);
       if (!BuffRegistry::IsKnown(effect.at(3))) Add(place + " has the unknown effect " + std::to_string(effect[3]));
+      if (effect[3] == SummonNewHero) CheckSummonedHero(place);
+      if (TakesWholeForGood(effect, skill.u)) {
+        Add(place + " takes the whole of something, which doesn't come back when the effect ends: use 9999 for 10000");
+      }
+    }
+  }
+
+  void CheckSummonedHero(const std::string& name) {
+    const BattleTables& tables = BattleTables::Current();
+    const auto miss = [&](const char* table, int32_t id) {
+      Add(name + " summons a hero, but " + table + " " + std::to_string(id) + " is missing");
+    };
+    if (!tables.GetMaxHeroByID(SummonedHero::kType)) miss("game_max_hero", SummonedHero::kType);
+    for (const int32_t skill : SummonedHero::kSkills) {
+      if (!tables.GetCardSkillCobraByID(skill)) miss("game_card_skill_cobra", skill);
     }
   }
 

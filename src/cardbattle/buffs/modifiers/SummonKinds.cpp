@@ -1,14 +1,17 @@
 #include <algorithm>
 
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/buffs/calculator/TargetPicks.h"
 #include "cardbattle/buffs/core/Amounts.h"
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/buffs/modifiers/Modifier.h"
 #include "cardbattle/buffs/modifiers/ModifierKinds.h"
+#include "cardbattle/buffs/modifiers/SummonedHero.h"
 #include "cardbattle/sim/BattleTables.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/unit/LogicBossBomb.h"
+#include "engine/values/Format.h"
 
 // Buffs that bring further units onto the field: clones, summoned heroes and bombs. These outlive the buff.
 
@@ -41,7 +44,7 @@ CloneOrder ReadCloneOrder(const Modifier& buff, const LogicCharacter* holder) {
 
 void MakeClones(Modifier& buff, LogicCharacter* holder) {
   const CloneOrder order = ReadCloneOrder(buff, holder);
-  for (int32_t i = 0; i < order.count && buff.mLogicBattleManager->HasRoomForUnit(); ++i) {
+  for (int32_t i = 0; i < order.count && buff.mLogicBattleManager->HasRoomForUnit(buff.source_skill); ++i) {
     LogicCharacter* clone = buff.mLogicBattleManager->AddCharacter(holder, holder->GetPosition());
     RPGBattleCard& card = *clone->m_card;
     auto& factors = card.m_normal_attack->skill_factor_list;
@@ -61,16 +64,14 @@ void MakeClones(Modifier& buff, LogicCharacter* holder) {
 
 // -- Summoned heroes
 
-constexpr int32_t kSummonedType = 3001;
-
 // As strong as shares of the summoner make it.
 RPGBattleCard* MakeSummonedCard(const Modifier& buff, RPGBattleCard& source, const GameMaxHero& hero) {
   const fp attack = buff.Row(0);
   const fp defence = buff.Row(1);
   const fp hp = buff.Row(2);
-  RPGBattleCard* card = buff.mLogicBattleManager->AddCardModel(&source, kSummonedType);
+  RPGBattleCard* card = buff.mLogicBattleManager->AddCardModel(&source, SummonedHero::kType);
   card->is_auto_battle = card->is_summon_hero = true;
-  AddSkills(*card, {{300111}, {300121}}, hero.rpg.cooldown_init, hero.rpg.cooldown);
+  AddSkills(*card, {{SummonedHero::kSkills[0]}, {SummonedHero::kSkills[1]}}, hero.rpg.cooldown_init, hero.rpg.cooldown);
   card->m_real_cur_hp = card->m_real_max_hp = Buffs::ShareOf(source.m_real_max_hp, hp);
   card->m_real_physical_attack = Buffs::ShareOf(source.m_real_physical_attack, attack);
   card->m_real_magic_attack = Buffs::ShareOf(source.m_real_magic_attack, attack);
@@ -92,8 +93,10 @@ void KeepSummoned(LogicCharacter* summoner, LogicCharacter* hero) {
 }
 
 void SummonHero(Modifier& buff, LogicCharacter* holder) {
-  const GameMaxHero* row = BattleTables::Current().GetMaxHeroByID(kSummonedType);
-  if (!row || !buff.mLogicBattleManager->HasRoomForUnit()) return;
+  const GameMaxHero* row = BattleTables::Current().GetMaxHeroByID(SummonedHero::kType);
+  if (!row)
+    return LogMistake(Engine::Format("game_max_hero {0} is missing, so nobody is summoned", SummonedHero::kType));
+  if (!buff.mLogicBattleManager->HasRoomForUnit(buff.source_skill)) return;
   const fp side = fp(5) / fp(10);
   const fp offset = holder->m_cur_target_dir == EnumTarget::TargetLeft ? -side : side;
   const Vector3Fix place = holder->GetPosition() + holder->m_card->mFaceDir * offset;
@@ -150,7 +153,7 @@ LogicBossBomb* MakeBomb(LogicCharacter* giver) {
 // It goes off after its time, or when the battle ends before that.
 void LayBomb(Modifier& buff, LogicCharacter*) {
   LogicBattleManager& battle = *buff.mLogicBattleManager;
-  if (!battle.HasRoomForUnit()) return;
+  if (!battle.HasRoomForUnit(buff.source_skill)) return;
   LogicCharacter* giver = buff.giver_card;
   const int32_t delay = buff.Delay();
   const int32_t damage = buff.Parameter(1);

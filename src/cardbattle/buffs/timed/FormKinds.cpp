@@ -110,7 +110,7 @@ class BSMBuffBat : public TimedBuff {
       ShowEffect(enemy, "extra");
       heal += Factor() * fp(steal_life_ratio);
     }
-    Calculator().TakeCure(target_card, target_card, heal.AsInt(), true);
+    if (!target_card->m_card->is_dead) Calculator().TakeCure(target_card, target_card, heal.AsInt(), true);
   }
 
   void OnRemoved(const BuffEvent&) override {

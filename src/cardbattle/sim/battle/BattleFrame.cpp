@@ -1,9 +1,11 @@
 #include "base/runtime/Debuger.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/battle/UnitWalk.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 #include "core/json/JSONObject.h"
 #include "engine/values/Error.h"
+#include "engine/values/Format.h"
 
 // One frame of a battle, and whole battles without a view.
 
@@ -43,8 +45,8 @@ void LogicBattleManager::FrameUpdate() {
 // A tick can kill and summon, which sorts the side again. It can even make the next wave current. The walks go over
 // those who stood there when they began.
 void LogicBattleManager::UpdateBuff() {
-  const auto update = [this](const CharacterList characters) {
-    for (LogicCharacter* character : characters) {
+  for (const bool is_player : {true, false}) {
+    for (LogicCharacter* character : UnitWalk(*this, {is_player})) {
       if (character->is_paused) continue;
       const std::vector<BSMBuffBase*>& buffs = character->m_card->buff_list;
       for (size_t index = buffs.size(); index-- > 0 && index < buffs.size();) {
@@ -54,9 +56,7 @@ void LogicBattleManager::UpdateBuff() {
         if (buff->to_be_deleted || has_run_out) m_rules->RemoveBuff(buff, character, false);
       }
     }
-  };
-  update(m_cur_left_wave_character);
-  update(*m_cur_right_wave_character);
+  }
 }
 
 void LogicBattleManager::EndEndlessBattle() {
@@ -66,8 +66,10 @@ void LogicBattleManager::EndEndlessBattle() {
   if (CurrentFrame() - m_first_start_wave_time >= longest) action_time_out();
 }
 
-void LogicBattleManager::GiveUp(std::string reason) {
-  if (!IsGivenUp()) m_reasonToGiveUp = std::move(reason);
+void LogicBattleManager::GiveUp(std::string_view what, const RPGBattleSkill* skill, std::string_view does) {
+  if (IsGivenUp()) return;
+  const std::string cause = skill ? "the skill " + skill->skill_id : "a skill or a buff";
+  m_reasonToGiveUp = Engine::Format("{0}: {1} {2}", what, cause, does);
 }
 
 void LogicBattleManager::EndGivenUpBattle() {
@@ -96,7 +98,6 @@ std::unique_ptr<LogicBattleManager> LogicBattleManager::PlayHidden(std::shared_p
                                                                    const FrameCallback& after_frame) {
   auto battle = MakeHidden(std::move(input));
   battle->PlayToEnd(after_frame);
-  if (battle->IsGivenUp()) throw Engine::RangeError(battle->m_reasonToGiveUp);
   return battle;
 }
 

@@ -166,6 +166,7 @@ bool LogicBattleManager::SpawnCharacter(const RPGBattleSpawnCharacter& input) {
   character->ResetCurWaveFirstAttackFlag();
   StartFirstCastInitCD(first_cast);
   m_cur_right_wave_character->push_back(character);
+  ForgetAwake();
   View().SpawnCharacter(input, character);
   character->SwitchState(EnumCharacterState::FindTarget);
   return true;

@@ -61,9 +61,6 @@ class GuardedView final : public BattleView {
     return Tell(&BattleView::ChangeEnergy, unit, energy, last_energy, is_show_hud, type);
   }
   void ChangeKillNum(Unit* unit, int32_t kills) override { return Tell(&BattleView::ChangeKillNum, unit, kills); }
-  void LoadAvatarEffect(Unit* unit, EnumAvatarEffectType state) override {
-    return Tell(&BattleView::LoadAvatarEffect, unit, state);
-  }
   void SetHeroIconBtn(Unit* unit, bool display) override { return Tell(&BattleView::SetHeroIconBtn, unit, display); }
   void UltimateSkillBeforeScaleHero(Unit* unit, bool need_focus) override {
     return Tell(&BattleView::UltimateSkillBeforeScaleHero, unit, need_focus);

@@ -82,15 +82,14 @@ class LogicBattleManager {
   void Step(const FrameCallback& after_frame = nullptr);
   void FrameUpdate();
   // For what grows without an end in one frame. The battle is lost after this frame, and nothing more is dealt in it.
-  void GiveUp(std::string reason);
+  // The log says what has grown, and which skill does what to it, if that is known.
+  void GiveUp(std::string_view what, const RPGBattleSkill* skill, std::string_view does);
   bool IsGivenUp() const { return !m_reasonToGiveUp.empty(); }
   // Plays a battle to its end without a view, whatever its input says. Throws FormatError for an input that is invalid,
-  // RangeError for a battle that is given up, and what a broken frame throws: a battle that was left half stepped has
-  // no result.
+  // and what a broken frame throws: a battle that was left half stepped has no result.
   static std::unique_ptr<LogicBattleManager> PlayHidden(std::shared_ptr<RPGBattleInput> input,
                                                         const FrameCallback& after_frame = nullptr);
-  // The same with what was done in a recorded battle, up to where the player ended that. A battle that is given up is
-  // lost, as it is on the screen.
+  // The same with what was done in a recorded battle, up to where the player ended that.
   static std::unique_ptr<LogicBattleManager> PlayRecord(std::shared_ptr<RPGBattleInput> input,
                                                         const RPGBattleEndDataModel& record);
   static void CalculateResult(std::string_view input_str, std::string_view log_name, JSONObject& battle_result);
@@ -169,9 +168,9 @@ class LogicBattleManager {
 
   // -- UnitLists.cpp: what adds units, takes them out or lets them step.
   // Far more than any real battle has: living ones and objects of both sides, or new ones in a frame. A buff asks
-  // before it brings another one.
+  // before it brings another one. Its skill, if it has one, is named when there are too many.
   static constexpr size_t kMostUnits = 500;
-  bool HasRoomForUnit();
+  bool HasRoomForUnit(const RPGBattleSkill* skill);
   size_t CountUnits() const;
   LogicCharacter* MakeCharacter(RPGBattleCard* card, bool looks_right);  // starts it, on no list yet
   LogicCharacter* AddCharacter(RPGBattleCard* card);
@@ -194,6 +193,14 @@ class LogicBattleManager {
   CharacterList GetBothSides() const;
   // Those of them who are alive when their turn comes: what is done to one may kill the next.
   void ForEachAlive(const std::function<void(LogicCharacter*)>& action) const;
+  // The fallen stay on the lists until the wave ends, and clones and summoned heroes fall by the thousand. Who of them
+  // has no buffs, waits for nothing and isn't being revived rests, and is left out here. The list is good until anybody
+  // rests, wakes, joins or leaves.
+  const CharacterList& GetAwake(bool is_player) const;
+  void LayToRest(LogicCharacter* character);
+  void Wake(LogicCharacter* character);
+  int32_t CountWakings() const { return m_wakings; }
+  bool HasResting() const { return m_hasResting; }
 
   void MoveBeforeAttack(const CharacterList& characters);
   static void MoveAttackPoint(LogicCharacter* character);
@@ -385,6 +392,13 @@ class LogicBattleManager {
   void EndEndlessBattle();
   void EndGivenUpBattle();
 
+  // A side without those who rest
+  struct AwakeUnits {
+    const CharacterList* side = nullptr;  // null: to be found out anew
+    CharacterList units;
+  };
+  void ForgetAwake();
+
   // Units that come late
   void KeepLatecomersFew(const LogicCharacter* latest, const LogicCharacter* source_character);
 
@@ -408,6 +422,9 @@ class LogicBattleManager {
   BattleRules* m_rules;
   CharacterList m_noWave;  // before the set-up
   size_t m_newUnits = 0;   // in this frame
+  mutable AwakeUnits m_awakeLeft, m_awakeRight;
+  bool m_hasResting = false;
+  int32_t m_wakings = 0;
   std::string m_reasonToGiveUp;
   int32_t m_unitsToRest = 0;
   int32_t m_most_battle_end_time_id = -1;

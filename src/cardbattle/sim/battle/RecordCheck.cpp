@@ -9,43 +9,76 @@
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "engine/values/Characters.h"
+#include "engine/values/ClassInfo.h"
 #include "engine/values/Error.h"
 #include "engine/values/ParseJson.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/Text.h"
 
 namespace {
 
-// Stops at a member that its object has had before.
-class RepeatedMember : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, RepeatedMember> {
+// A name as readers that ignore case compare it. Four letters beyond ASCII are one of ASCII in the other case.
+std::string IgnoringCase(std::string_view name) {
+  std::string text = Engine::ToLower(name);
+  for (const auto& [letter, plain] : {std::pair("\u017F", "s"), {"\u212A", "k"}, {"\u0130", "i"}, {"\u0131", "i"}}) {
+    text = Engine::Replace(text, letter, plain);
+  }
+  return text;
+}
+
+// The names of all members that a type has, and those of what it holds.
+struct KnownNames {
+  explicit KnownNames(const Engine::Type& type) { Add(type); }
+  void Add(const Engine::Type& type) {
+    if (type.element) Add(*type.element);
+    if (type.kind != Engine::Type::Kind::Record || !records.insert(&type.classInfo()).second) return;
+    for (const Engine::FieldInfo& field : type.classInfo().Fields()) {
+      names.insert(field.name);
+      ignoringCase.insert(IgnoringCase(field.name));
+      Add(*field.type);
+    }
+  }
+
+  std::set<const Engine::ClassInfo*> records;
+  std::set<std::string, std::less<>> names, ignoringCase;
+};
+
+// Stops at a member that some JSON reader could take for another one.
+class AmbiguousMember : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, AmbiguousMember> {
  public:
   bool StartObject() {
     m_objects.emplace_back();
     return true;
   }
   bool Key(const char* text, rapidjson::SizeType length, bool) {
-    const auto [member, isNew] = m_objects.back().emplace(text, length);
-    if (!isNew) name = *member;
-    return isNew;
+    static const KnownNames known(Engine::TypeOf<RPGBattleEndDataModel>());
+    const std::string name(text, length), plain = IgnoringCase(name);
+    if (!m_objects.back().insert(plain).second) {
+      fault = "the record has the member \"" + name + "\" twice";
+    } else if (known.ignoringCase.contains(plain) && !known.names.contains(name)) {
+      fault = "the record has the member \"" + name + "\" in other capitals than a game writes";
+    }
+    return fault.empty();
   }
   bool EndObject(rapidjson::SizeType) {
     m_objects.pop_back();
     return true;
   }
 
-  std::string name;
+  std::string fault;
 
  private:
   std::vector<std::set<std::string>> m_objects;  // whose end has not come yet
 };
 
-// Of two equal members some JSON libraries take the first and some the last. What a server has compared in the record
-// before the check must be what counts here.
-std::string FindRepeatedMember(std::string_view record) {
+// Of two equal members some JSON libraries take the first and some the last, and some ignore case. What a server has
+// compared in the record before the check must be what counts here.
+std::string FindAmbiguousMember(std::string_view record) {
   record = Engine::WithoutByteOrderMark(record);
   rapidjson::MemoryStream stream(record.data(), record.size());
-  RepeatedMember repeated;
-  const bool isWhole = !Engine::ParseJson(stream, repeated).IsError();
-  return isWhole ? "" : "the record has the member \"" + repeated.name + "\" twice";
+  AmbiguousMember ambiguous;
+  Engine::ParseJson(stream, ambiguous);
+  return std::move(ambiguous.fault);
 }
 
 // Both texts from the beginning of the member in which they part.
@@ -83,7 +116,7 @@ RecordCheck CheckRecord(std::shared_ptr<RPGBattleInput> kept, std::string_view t
   } catch (const Engine::FormatError& error) {
     return {"the record can't be read: " + error.Message(), nullptr};
   }
-  if (std::string repeated = FindRepeatedMember(text); !repeated.empty()) return {std::move(repeated), nullptr};
+  if (std::string ambiguous = FindAmbiguousMember(text); !ambiguous.empty()) return {std::move(ambiguous), nullptr};
   if (!record.battle_input) return {"battle_input is missing", nullptr};
   if (const auto fault = FindFault(record)) return {*fault, nullptr};
   if (std::string foreign = FindForeignMonster(*kept, record); !foreign.empty()) return {std::move(foreign), nullptr};

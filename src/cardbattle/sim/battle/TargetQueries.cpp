@@ -25,6 +25,11 @@ const CharacterList& UnitsOf(const LogicBattleManager& battle, bool is_player) {
   return is_player ? battle.m_cur_left_wave_character : *battle.m_cur_right_wave_character;
 }
 
+// The dead may be among them, but none who is being revived is missing.
+const CharacterList& AwakeOrAll(const LogicBattleManager& battle, bool is_player, bool include_dead) {
+  return include_dead ? UnitsOf(battle, is_player) : battle.GetAwake(is_player);
+}
+
 const CharacterList& ObjectsOf(const LogicBattleManager& battle, bool is_player) {
   return is_player ? battle.m_cur_left_wave_character_object : battle.m_cur_right_wave_character_object;
 }
@@ -73,7 +78,7 @@ CharacterList LogicBattleManager::GetSelfCampCharacterList(const LogicCharacter*
 }
 
 CharacterList LogicBattleManager::GetCampCharacterList(bool is_player, bool include_dead) const {
-  return SelectAlive(UnitsOf(*this, is_player), include_dead);
+  return SelectAlive(AwakeOrAll(*this, is_player, include_dead), include_dead);
 }
 
 CharacterList LogicBattleManager::GetEnemyCampCharacterList(const LogicCharacter* character, bool include_dead) const {
@@ -90,11 +95,11 @@ CharacterList LogicBattleManager::GetCharacters(bool is_player, bool include_dea
 }
 
 CharacterList LogicBattleManager::GetLeftCharacters(bool include_dead, bool include_reviving) const {
-  return SelectAlive(m_cur_left_wave_character, include_dead, include_reviving);
+  return SelectAlive(AwakeOrAll(*this, true, include_dead), include_dead, include_reviving);
 }
 
 CharacterList LogicBattleManager::GetRightCharacters(bool include_dead, bool include_reviving) const {
-  return SelectAlive(*m_cur_right_wave_character, include_dead, include_reviving);
+  return SelectAlive(AwakeOrAll(*this, false, include_dead), include_dead, include_reviving);
 }
 
 fp LogicBattleManager::GetUnitLength() const {
@@ -116,8 +121,8 @@ CharacterList LogicBattleManager::GetEnemiesInDis(LogicCharacter* character, Sha
 CharacterList LogicBattleManager::GetEnemiesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type, fp dis_x,
                                                   fp dis_y, bool is_sort_by_dis, bool include_dead,
                                                   EnumTarget orientation) const {
-  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(*this, UnitsOf(*this, !is_player), is_sort_by_dis,
-                                                                include_dead);
+  return Range{pos, range_type, dis_x, dis_y, orientation}.Find(*this, AwakeOrAll(*this, !is_player, include_dead),
+                                                                is_sort_by_dis, include_dead);
 }
 
 CharacterList LogicBattleManager::GetTeamatesInDis(const Vector3Fix& pos, bool is_player, ShapeType range_type,
@@ -129,7 +134,7 @@ CharacterList LogicBattleManager::GetTeamatesInDis(const Vector3Fix& pos, bool i
 CharacterList LogicBattleManager::GetFriendsInDis(LogicCharacter* character, ShapeType range_type, fp dis_x, fp dis_y,
                                                   bool include_self, bool is_sort_by_dis, bool include_dead) const {
   return Range{character->GetPosition(), range_type, dis_x, dis_y, character->m_cur_target_dir}.Find(
-      *this, UnitsOf(*this, character->m_card->is_player), is_sort_by_dis, include_dead,
+      *this, AwakeOrAll(*this, character->m_card->is_player, include_dead), is_sort_by_dis, include_dead,
       include_self ? nullptr : character);
 }
 

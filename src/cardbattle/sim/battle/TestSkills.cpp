@@ -33,6 +33,5 @@ bool LogicBattleManager::CastTestSkill(LogicCharacter* character, int32_t skill_
   character->SwitchState(EnumCharacterState::Attack);
   View().Play(character, UnitCue::Idle);
   character->CastActiveSkill();
-  if (card.is_player) View().LoadAvatarEffect(character, EnumAvatarEffectType::Cast);
   return true;
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "cardbattle/sim/battle/LogicBattleManager.h"
+#include "cardbattle/sim/battle/UnitWalk.h"
 #include "cardbattle/sim/data/CardModels.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
 
@@ -26,10 +27,10 @@ size_t LogicBattleManager::CountUnits() const {
          m_cur_right_wave_character_object.size();
 }
 
-bool LogicBattleManager::HasRoomForUnit() {
+bool LogicBattleManager::HasRoomForUnit(const RPGBattleSkill* skill) {
   // Those who fall at once, as the oldest of too many summoned heroes does, never live at the same time.
   if (CountUnits() >= kMostUnits || ++m_newUnits > kMostUnits) {
-    GiveUp("there are more than " + std::to_string(kMostUnits) + " units: a skill or a buff multiplies them");
+    GiveUp("there are more than " + std::to_string(kMostUnits) + " units", skill, "multiplies them");
   }
   return !IsGivenUp();
 }
@@ -49,6 +50,7 @@ LogicCharacter* LogicBattleManager::AddCharacter(RPGBattleCard* card) {
   CharacterList& side = SideOf(*this, character);
   side.push_back(character);
   SortByPos(side);
+  ForgetAwake();
   return character;
 }
 
@@ -111,6 +113,7 @@ void LogicBattleManager::remove_new_character_object(LogicCharacter* character, 
 // An on-hook battle goes on for hours, so nothing may keep stepping or counting for those who are gone.
 void LogicBattleManager::RemoveCharacter(LogicCharacter* character) {
   Remove(SideOf(*this, character), character);
+  ForgetAwake();
   Remove(m_cur_wave_die_character, character);
   character->EndFrameUpdate();
   mLogicFrameTimer->RemoveObjectAllDelayFrame(character);
@@ -153,6 +156,7 @@ void LogicBattleManager::ClearWaveEndToClearCharacters() {
     Remove(SideOf(*this, *character), *character);
     View().ReleaseCharacter(*character);
   }
+  ForgetAwake();
 }
 
 void LogicBattleManager::SortByPos(CharacterList& characters) {
@@ -168,9 +172,39 @@ CharacterList LogicBattleManager::GetBothSides() const {
 }
 
 void LogicBattleManager::ForEachAlive(const std::function<void(LogicCharacter*)>& action) const {
-  for (LogicCharacter* character : GetBothSides()) {
+  for (LogicCharacter* character : UnitWalk(*this)) {
     if (!character->m_card->is_dead) action(character);
   }
+}
+
+// -- Those who rest
+
+const CharacterList& LogicBattleManager::GetAwake(bool is_player) const {
+  const CharacterList& side = is_player ? m_cur_left_wave_character : *m_cur_right_wave_character;
+  if (!m_hasResting) return side;
+  AwakeUnits& awake = is_player ? m_awakeLeft : m_awakeRight;
+  if (std::exchange(awake.side, &side) != &side) {
+    awake.units.clear();
+    std::ranges::copy_if(side, std::back_inserter(awake.units), std::not_fn(&LogicCharacter::is_resting));
+  }
+  return awake.units;
+}
+
+void LogicBattleManager::ForgetAwake() {
+  m_awakeLeft.side = m_awakeRight.side = nullptr;
+}
+
+void LogicBattleManager::LayToRest(LogicCharacter* character) {
+  character->Rest();
+  if (!character->is_resting) return;
+  m_hasResting = true;
+  ForgetAwake();
+}
+
+void LogicBattleManager::Wake(LogicCharacter* character) {
+  character->is_resting = false;
+  ++m_wakings;
+  ForgetAwake();
 }
 
 // -- Moves

@@ -52,7 +52,12 @@ void LogicFrameUpdateObject::EndFrameUpdate() {
   mLogicBattleManager->mLogicFrameUpdateMgr.RemoveObject(shared_from_this());
 }
 
+void LogicFrameUpdateObject::Rest() {
+  is_resting = m_wait_list.empty() && m_to_add_wait_list.empty();
+}
+
 int32_t LogicFrameUpdateObject::WaitUntil(std::function<bool()> expression, std::function<void()> callback) {
+  is_resting = false;
   m_to_add_wait_list.push_back({++m_timer_id, std::move(callback), false, std::move(expression)});
   return m_timer_id;
 }
@@ -74,7 +79,12 @@ void LogicFrameUpdateManager::FrameUpdate() {
   if (is_paused) return;
   ++m_cur_frame;
   for (const auto& object : m_frame_update_obj_list) {
-    if (!object->is_paused) object->FrameUpdate();
+    if (object->is_paused) continue;
+    if (object->is_resting) {
+      ++object->m_cur_frame;
+    } else {
+      object->FrameUpdate();
+    }
   }
   MoveToEnd(m_frame_update_obj_list, m_to_add_obj_list);
   // This list may be an object's last owner, and its destructor may end others.

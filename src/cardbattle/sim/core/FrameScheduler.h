@@ -32,6 +32,7 @@ class LogicFrameUpdateObject : public std::enable_shared_from_this<LogicFrameUpd
   virtual void Resume() { is_paused = false; }
   virtual void StartFrameUpdate();
   virtual void EndFrameUpdate();
+  void Rest();  // for who has nothing to do in his steps; nothing while he waits for a condition
 
   // Tests the condition once with each of the object's own steps, from the next one on. The callback runs once.
   // The ids count from 1 for each object.
@@ -39,6 +40,7 @@ class LogicFrameUpdateObject : public std::enable_shared_from_this<LogicFrameUpd
   void RemoveWaitUntil(int32_t timer_id);
 
   bool is_paused = false;   // no steps, so its waits and the delays counted on it stand still
+  bool is_resting = false;  // its steps are only counted, until somebody clears this or it waits for a condition
   int32_t m_cur_frame = 0;  // steps taken
   LogicBattleManager* const mLogicBattleManager;
 

@@ -124,7 +124,7 @@ void LogicMoveObject::ForgetCallbacks() {
 void LogicMoveObject::Reset() {
   ForgetCallbacks();
   m_way_point = -1;
-  m_is_compeleted = false;
+  m_is_compeleted = is_resting = false;
   m_points_frame.clear();
   m_parabola_height = fp::_0;
 }
@@ -145,7 +145,8 @@ void LogicMoveObject::SetPosition(const Vector3Fix& pos) {
 
 void LogicMoveObject::FrameUpdate() {
   LogicFrameUpdateObject::FrameUpdate();
-  if (m_is_compeleted || m_start_frame == -1 || m_cur_frame < m_start_frame) return;
+  if (m_is_compeleted) return Rest();
+  if (m_start_frame == -1 || m_cur_frame < m_start_frame) return;
 
   if (m_way_point == -1) {
     m_path_list.front() = m_pos;

@@ -36,8 +36,8 @@ std::shared_ptr<LogicSkillPlayer> LogicSkillPlayerMgr::DisplaySkill(
   if (!std::exchange(m_cur_wave_first_attack, true)) mLogicBattleManager->StartCountDown();
 
   if (m_displayer_dict.Count() >= kMostCasts) {
-    mLogicBattleManager->GiveUp("more than " + std::to_string(kMostCasts) +
-                                " casts run at a time: a skill casts itself again and again");
+    mLogicBattleManager->GiveUp("more than " + std::to_string(kMostCasts) + " casts run at a time", skill,
+                                "is cast again and again");
   }
   const auto player = std::make_shared<LogicSkillPlayer>(mLogicBattleManager);
   const int32_t id = m_displayer_assign_id++;

@@ -55,6 +55,7 @@ BattleRules& LogicCharacter::Rules() const {
 
 void LogicCharacter::FrameUpdate() {
   LogicFrameUpdateObject::FrameUpdate();
+  if (m_card->is_dead && !Reviving() && m_card->buff_list.empty()) return mLogicBattleManager->LayToRest(this);
   if (m_card->is_dead || Reviving() || m_card->IsSpecialObject() || !IsOnField()) return;
 
   if (HasFollowTarget()) {
@@ -77,8 +78,7 @@ void LogicCharacter::FrameUpdate() {
 
 // The units of waves to come stand by, and so does what is left of an ended one.
 bool LogicCharacter::IsOnField() const {
-  const CharacterList& side = m_card->is_player ? mLogicBattleManager->m_cur_left_wave_character
-                                                : *mLogicBattleManager->m_cur_right_wave_character;
+  const CharacterList& side = mLogicBattleManager->GetAwake(m_card->is_player);
   return std::ranges::find(side, this) != side.end();
 }
 

@@ -28,28 +28,32 @@ void LogicCharacter::EnterAttackToCast() {
 // -- The ultimate
 
 bool LogicCharacter::CheckCastActiveSkill(int32_t battle_frame) {
-  if (!m_card->IsEnergyFull() || IsFightOver() || !CheckCanCastActiveSkill()) return false;
-  RPGBattleSkill* ultimate = m_card->m_skill_list.front();
-  if (!ultimate->is_real_active_skill) return false;
-
+  if (!IsUltimateReady()) return false;
   // It may free the unit from control, and has acted also when the cast then fails.
-  const bool has_acted =
-      m_before_ultimate_frame != battle_frame &&
-      Rules().TriggerSkillPassivePartEffect(this, ultimate, BSMEffectTriggerCondition::BeforeSkillUsed);
+  const bool has_acted = m_before_ultimate_frame != battle_frame &&
+                         Rules().TriggerSkillPassivePartEffect(this, m_card->m_skill_list.front(),
+                                                               BSMEffectTriggerCondition::BeforeSkillUsed);
   if (has_acted) m_before_ultimate_frame = battle_frame;
-  if (IsFightOver() || m_card->Controlled()) return has_acted;
-  if (IsPlayingSkill()) {
-    // The player may cut short what the unit by itself would first wind up.
-    const bool is_winding_up = m_cur_skill_stage == EnumSkillStage::ForepartAttack;
-    if (IsCannotStopSkill(m_displayer->m_skill) || (IsAutoBattle() && is_winding_up)) return has_acted;
-  }
+  if (IsFightOver() || !IsFreeForUltimate()) return has_acted;
   EnterAttackToCast();
   CastActiveSkill();
-  if (m_card->is_player) View().LoadAvatarEffect(this, EnumAvatarEffectType::Cast);
   return true;
 }
 
-bool LogicCharacter::CheckCanCastActiveSkill() {
+bool LogicCharacter::IsUltimateReady() const {
+  return m_card->IsEnergyFull() && !IsFightOver() && CheckCanCastActiveSkill() &&
+         m_card->m_skill_list.front()->is_real_active_skill;
+}
+
+bool LogicCharacter::IsFreeForUltimate() const {
+  if (m_card->Controlled()) return false;
+  if (!IsPlayingSkill()) return true;
+  // The player may cut short what the unit by itself would first wind up.
+  const bool is_winding_up = m_cur_skill_stage == EnumSkillStage::ForepartAttack;
+  return !IsCannotStopSkill(m_displayer->m_skill) && !(IsAutoBattle() && is_winding_up);
+}
+
+bool LogicCharacter::CheckCanCastActiveSkill() const {
   if (m_card->m_skill_list.empty() || mLogicBattleManager->m_wave_end) return false;
   if (IsPlayingSkill() && m_displayer->m_skill->IsActiveSkill()) return false;
   const bool is_in_fight = m_cur_state > EnumCharacterState::AttackPoint || mLogicBattleManager->m_special_can_cast;

@@ -86,6 +86,7 @@ void LogicCharacter::Revive() {
 }
 
 void LogicCharacter::SetIsReviving(bool reviving) {
+  mLogicBattleManager->Wake(this);
   m_card->m_reviving = reviving;
   if (reviving) ++m_revivals;
 }

@@ -34,7 +34,6 @@ void LogicCharacter::SwitchState(EnumCharacterState state, Callback call_back, b
   if ((state == Adjust || state == Attack) && mLogicBattleManager->m_wave_end) return;
 
   if (state == WaveOrBattleEnd) {
-    if (m_card->is_player && m_card->IsEnergyFull()) View().LoadAvatarEffect(this, EnumAvatarEffectType::MoveToNext);
     View().Play(this, UnitCue::Idle);
   } else if (state == Follow) {
     _mCantFollowFlag = false;
@@ -69,7 +68,6 @@ void LogicCharacter::OnAttackStateEnter() {
   if (!std::exchange(m_cur_wave_entered_attack_state, true)) {
     Rules().HandleBuffOnCharacterAttackBegin(this);
     if (m_card->is_player && m_card->IsEnergyFull()) {
-      View().LoadAvatarEffect(this, EnumAvatarEffectType::FinishMove);
       const std::vector<int32_t>& floors = RPGBattleConfig::GetGuideConfig().need_send_can_cast_skill_all_floor;
       const bool is_guided = std::ranges::find(floors, battle.m_floor_id) != floors.end();
       if (is_guided && battle.CheckNewhandAllCanCastSkill()) View().PlayGuideAnim();

@@ -21,8 +21,10 @@ using ActionMessage = const Engine::Table&;
 
 enum class ActionNeeds : uint8_t {
   Nothing,
-  Battle,        // without one it is dropped
-  StartedBattle  // what is recorded: it waits for the first wave, because a replay counts frames from there
+  Battle,  // without one it is dropped
+  // What is recorded. It waits for the first wave, because a replay counts frames from there. Who watches a record
+  // again can't do it, or the battle would go another way.
+  StartedBattle
 };
 
 struct BattleAction {
@@ -110,6 +112,7 @@ constexpr BattleAction kBattleActions[] = {
 void Perform(RPGBattleManager& manager, const BattleAction& action, ActionMessage message) {
   if (RPGBattleManager::Instance() != &manager) return;
   if (action.needs != ActionNeeds::Nothing && !manager.GetBattle()) return;
+  if (action.needs == ActionNeeds::StartedBattle && manager.GetBattle()->m_is_record) return;
   const auto run = [&manager, &action, message] {
     try {
       action.run(manager, message);

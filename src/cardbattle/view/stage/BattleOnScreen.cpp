@@ -177,10 +177,6 @@ void BattleOnScreen::ChangeKillNum(Unit* unit, int32_t kills) {
   if (auto* view = ViewOf(unit)) view->texts.ChangeKillNum(kills);
 }
 
-void BattleOnScreen::LoadAvatarEffect(Unit* unit, EnumAvatarEffectType state) {
-  if (auto* view = ViewOf(unit)) view->avatar.LoadAvatarEffect(state);
-}
-
 void BattleOnScreen::SetHeroIconBtn(Unit* unit, bool display) {
   if (auto* view = ViewOf(unit)) view->avatar.SetHeroIconBtn(display);
 }

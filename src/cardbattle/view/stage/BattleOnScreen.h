@@ -40,7 +40,6 @@ class BattleOnScreen final : public BattleView {
   void ChangeHP(Unit* unit, int32_t hp, EnumRPGBattleHudType kind, int32_t actual, EnumShieldType shield) override;
   void ChangeEnergy(Unit* unit, int32_t energy, int32_t last, bool is_show_hud, EnumEnergyChangeType type) override;
   void ChangeKillNum(Unit* unit, int32_t kills) override;
-  void LoadAvatarEffect(Unit* unit, EnumAvatarEffectType state) override;
   void SetHeroIconBtn(Unit* unit, bool display) override;
   void UltimateSkillBeforeScaleHero(Unit* unit, bool need_focus) override;
   void FocusBegin(Unit* unit, const RPGBattleSkill* skill) override;

@@ -46,6 +46,7 @@ void RPGBattleCharacter::OnLateFrame() {
   if (!m_logic_character) return;
   bars.ShowChanges();
   avatar.UpdateAvatarHP();
+  if (!CardView::IsOnHook()) avatar.ShowReady(m_logic_character->CanCastUltimate());
   if (std::exchange(m_hasNewEnergy, false)) {
     bars.UpdateEnergyBar();
     avatar.UpdateAvatarEnergy();
@@ -63,10 +64,7 @@ void RPGBattleCharacter::ChangeEnergy(int32_t change, int32_t before, bool show_
   if (CardView::IsOnHook()) return;
   if (change != 0 && show_text) texts.ShowEnergyChange(change, type);
   const RPGBattleCard& card = CardData();
-  if (card.is_player && before < card.m_max_energy && card.IsEnergyFull()) {
-    avatar.LoadAvatarEffect(EnumAvatarEffectType::NoneToFull);
-    avatar.TellGuideOfFullEnergy();
-  }
+  if (card.is_player && before < card.m_max_energy && card.IsEnergyFull()) avatar.TellGuideOfFullEnergy();
   m_hasNewEnergy = true;
 }
 
@@ -86,7 +84,6 @@ void RPGBattleCharacter::FadeOutHudAndStatusBar(bool real_time) {
   if (!CardView::IsOnHook()) {
     bars.FadeOut(real_time);
     buffs.FadeIconsOut(real_time);
-    avatar.ReleaseAvatarEffect();
   }
   texts.FadeOut(real_time);
 }

@@ -76,24 +76,25 @@ void UnitAvatar::UpdateAvatarEnergy() {
   SetFill(FindPart(m_item, "hero_root/energy_progress_bar"), ShareOfGauge(card.m_cur_energy, card.m_max_energy));
 }
 
-void UnitAvatar::LoadAvatarEffect(EnumAvatarEffectType state) {
+void UnitAvatar::ShowReady(bool isReady) {
+  if (!m_item || std::exchange(m_isReady, isReady) == isReady) return;
+  if (m_readyEffect) return m_readyEffect.SetShow(isReady);
   Node* root = FindPart(m_item, "hero_root/eff_root");
-  if (!root || std::exchange(m_state, state) == state) return;
-  if (m_readyEffect) return m_readyEffect.SetShow(state == EnumAvatarEffectType::NoneToFull);
+  if (!root) return;
   m_readyEffect = RpgBattleEffectPool::LoadEffect(MapConfig().avtar_skill_can_press_effect, *root);
-  m_readyEffect.WhenLoaded([state](CardBattleEntity& effect) {
+  m_readyEffect.WhenLoaded([](CardBattleEntity& effect) {
     effect.SetLocalPos({});
     RunOnRealTime(effect);
     const Node* animated = effect.GetObject()->Find("eff_root");
     if (auto* animator = animated ? animated->Get<Engine::Animator>() : nullptr) {
-      UiRoot::TriggerOrPlay(*animator, RPGBattleConfig::GetAvatarEffectName(state));
+      UiRoot::TriggerOrPlay(*animator, RPGBattleConfig::GetAvatarEffectName(EnumAvatarEffectType::NoneToFull));
     }
   });
 }
 
 void UnitAvatar::ReleaseAvatarEffect() {
   std::exchange(m_readyEffect, {}).Destroy();
-  m_state = EnumAvatarEffectType::None;
+  m_isReady = false;
 }
 
 void UnitAvatar::LoadGuideAvatarEffect() {

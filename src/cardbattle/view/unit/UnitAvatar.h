@@ -19,7 +19,7 @@ class UnitAvatar {
   void UpdateAvatarHP();
   void UpdateAvatarEnergy();
 
-  void LoadAvatarEffect(EnumAvatarEffectType state);
+  void ShowReady(bool isReady);
   void ReleaseAvatarEffect();
 
   void LoadGuideAvatarEffect();  // once for each unit
@@ -33,7 +33,7 @@ class UnitAvatar {
   RPGBattleCharacter& m_view;
   Ref<Node> m_item;
   HeldEffect m_readyEffect, m_guideEffect;
-  EnumAvatarEffectType m_state = EnumAvatarEffectType::None;
+  bool m_isReady = false;
   float m_shownHP = -1;  // as a share
 };
 

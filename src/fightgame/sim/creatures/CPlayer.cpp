@@ -248,6 +248,7 @@ void CPlayer::OnDie(CCreature* killer) {
 
 void CPlayer::OnRelive() {
   SetHp(GetMaxHP());
+  m_stage.Tell(&StageView::RefreshPlayerEnergy, *this);  // a dead hero's head shows none
   SetHeadVisible(true);
   ShowLife(true);
   Teleport(m_iniPos, kMoveByRevival);

@@ -1,10 +1,11 @@
+#include <gmock/gmock.h>
+
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRules.h"
 #include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
-#include "engine/values/Error.h"
 #include "engine/values/RecordJson.h"
 #include "support/LogCapture.h"
 
@@ -35,6 +36,13 @@ struct WholeBattle : Battle {
     BSMEffect* effect = MakeEffect(EnumBSMBuffType::DelayRevive, 60);
     effect->source_skill = skill;
     BSMBuffUtil::AddBuffToTarget(hero, hero, effect, 0);
+  }
+  // As in the game, with the skill in the log.
+  static void ExpectToBeLost() {
+    const LogCapture log;
+    EXPECT_EQ(LogicBattleManager::PlayHidden(Read("two_waves"))->m_result_type, EnumRPGBattleResult::Defeated);
+    EXPECT_THAT(log.Texts(Engine::LogType::Error),
+                testing::Contains(testing::ContainsRegex("more than 500 units: the skill .+ multiplies them")));
   }
   void FightOn() {
     while (!battle->m_battle_end && battle->CurrentFrame() < 20000) Step();
@@ -97,6 +105,30 @@ TEST_F(WholeBattle, WaitsForTheLastHeroWhoComesBack) {
   EXPECT_FALSE(battle->m_battle_end);
   EXPECT_FALSE(Left(0)->m_card->is_dead);
   EXPECT_GT(Left(0)->m_card->m_real_cur_hp, 0);
+}
+
+// Its passive effects act as soon as it is back, and may cost it HP.
+TEST_F(WholeBattle, WhoComesBackHasHisHpBeforeHisPassiveEffectsAct) {
+  Start("two_waves");
+  Step(200);
+  LogicCharacter& hero = *Left(0);
+  RPGBattleSkill* skill = hero.m_card->m_skill_list.back();
+  skill->skill_factor_list = {{0, 0, 100}};
+  BSMEffect* burn = MakeEffect(EnumBSMBuffType::Burn3, -1);
+  burn->trigger_condition = BSMEffectTriggerCondition::BattleBegin;
+  burn->target_type = EnumBSMTargetType::Oneself;
+  burn->rate = 10000;
+  burn->source_skill = skill;
+  auto* passive = battle->m_arena.New<BSMSkillSegment>();
+  passive->effect_list = {burn};
+  skill->passive_skill = {passive};
+  ReviveLater(&hero, EnumBSMTargetType::Oneself);
+  Kill(&hero);
+  Step(90);
+  EXPECT_TRUE(hero.HasBuff(EnumBSMBuffType::Burn3));
+  EXPECT_FALSE(hero.m_card->is_dead);
+  EXPECT_LT(hero.m_card->m_real_cur_hp, 4000) << "of ten times its attack";
+  EXPECT_GT(hero.m_card->m_real_cur_hp, 0);
 }
 
 TEST_F(WholeBattle, WaitsForNobodyWhoseRevivalFails) {
@@ -176,26 +208,24 @@ TEST_F(WholeBattle, AnOnHookBattleGivesBackItsDeadAndItsBuffs) {
 
 TEST_F(WholeBattle, EndsWhenItsUnitsMultiplyWithoutEnd) {
   struct Rules : BuffRules {  // each unit makes a clone of itself, again and again
-    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill*) override {
+    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill* skill) override {
       LogicBattleManager& battle = *caster->mLogicBattleManager;
       for (LogicCharacter* unit : battle.GetLeftCharacters(false, false)) {
-        if (battle.HasRoomForUnit()) battle.AddCharacter(unit, unit->GetPosition());
+        if (battle.HasRoomForUnit(skill)) battle.AddCharacter(unit, unit->GetPosition());
       }
     }
     ScopedPort<BattleRules> plug{this};
   } cloning;
-  const LogCapture log;
-  EXPECT_THROW(LogicBattleManager::PlayHidden(Read("two_waves")), Engine::RangeError);
+  ExpectToBeLost();
 }
 
 TEST_F(WholeBattle, EndsWhenEachDeathBringsTheNextUnitWithoutEnd) {
   struct Rules : BuffRules {  // of which never more than one lives
-    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill*) override {
+    void HandleBuffOnCastSkill(LogicCharacter* caster, RPGBattleSkill* skill) override {
       LogicBattleManager& battle = *caster->mLogicBattleManager;
-      while (battle.HasRoomForUnit()) battle.AddCharacter(caster, caster->GetPosition())->Die(nullptr);
+      while (battle.HasRoomForUnit(skill)) battle.AddCharacter(caster, caster->GetPosition())->Die(nullptr);
     }
     ScopedPort<BattleRules> plug{this};
   } replacing;
-  const LogCapture log;
-  EXPECT_THROW(LogicBattleManager::PlayHidden(Read("two_waves")), Engine::RangeError);
+  ExpectToBeLost();
 }

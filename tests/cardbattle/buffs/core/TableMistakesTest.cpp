@@ -31,7 +31,7 @@ TEST(TableMistakes, EachIsNamedOnce) {
   TestTables tables;
   const auto addRow = [&](int32_t id, int32_t target, int32_t effect_target, int32_t effect, int32_t combo = 0) {
     CardSkillCobra& skill = tables.AddSkill(id, combo);
-    skill.n = {{.t = 1, .d = {.a0 = target}, .e = {{1, effect_target, 10000, effect, 0, 0, 0, 0, 0, 0, 0}}}};
+    skill.n = {{.t = 1, .d = {.a0 = target, .a1 = {}}, .e = {{1, effect_target, 10000, effect, 0, 0, 0, 0, 0, 0, 0}}}};
   };
   addRow(101, 1, 6, 11);
   addRow(102, 999, 6, 11);
@@ -61,7 +61,7 @@ TEST(TableMistakes, WhatChangesABattleInSilenceIsNamed) {
   GameMaxHero& hero = tables.heroes[100];
   hero.a.a1 = 7;
   CardSkillCobra& twice = tables.AddSkill(101);
-  twice.n = {{.t = 2, .d = {.a0 = 1}, .e = {{10, 6, 10000, 11, 0, 0, 0, 0, 0, 0, 0}}}};
+  twice.n = {{.t = 2, .d = {.a0 = 1, .a1 = {}}, .e = {{10, 6, 10000, 11, 0, 0, 0, 0, 0, 0, 0}}}};
   CardSkillCobra& passive = tables.AddSkill(102);
   passive.a[0] = static_cast<int32_t>(EnumRPGBattleSkillType::PurePassive);
   passive.p.e = {{10, 6, 10000, 11, 0, 0, 0, 0, 0, 0, 0}};
@@ -108,4 +108,34 @@ TEST(TableMistakes, WhatNeverActsIsNamedWithItsPlace) {
                   "game_card_skill_cobra 102.n[0].d.a1 is 7, not 1 to 6",
                   "game_card_skill_cobra 103.n[0].d.a1 is empty, so the segment gives no HP",
                   "relic_list[0].camp_value is 4, not 0 to 3"));
+}
+
+TEST(TableMistakes, AWholeThatNeverComesBackIsNamed) {
+  TestTables tables;
+  const struct {
+    std::vector<int32_t> row;  // the first one of the skill
+    int32_t effect, duration;
+    bool isNamed;
+  } cases[] = {{{0, 0, 10000}, 55, 50000, true},      {{0, 0, 9999}, 55, 50000, false},  {{0, 0, 10000}, 55, -1, false},
+               {{0, 0, 10000, 0}, 19, 50000, false},  {{0, 0, 10000, 1}, 19, 0, true},   {{0, 0, 0}, 256, 50000, true},
+               {{10000, 0, 10000}, 55, 50000, false}, {{0, 0, 10000}, 185, 50000, false}};
+  for (const auto& test : cases) {
+    CardSkillCobra& skill = tables.AddSkill(101);
+    skill.u = {test.row, {0, 0, 10000}};
+    skill.n = {{.t = 1, .d = {.a0 = 1, .a1 = {}}, .e = {{1, 6, 10000, test.effect, test.duration, 0, 0, 0, 0, 0, 0}}}};
+    RPGBattleInput input;
+    input.relic_list = {{.skill_id = 101}};
+    EXPECT_EQ(FindMistakes(input).size(), test.isNamed ? 1u : 0u) << test.effect << " " << test.duration;
+  }
+}
+
+TEST(TableMistakes, WhatASummonedHeroLacksIsNamed) {
+  TestTables tables;
+  tables.AddSkill(300111);
+  tables.AddSkill(101).n = {{.t = 1, .d = {.a0 = 1, .a1 = {}}, .e = {{1, 6, 10000, 428, 0, 0, 0, 0, 0, 0, 0}}}};
+  RPGBattleInput input;
+  input.relic_list = {{.skill_id = 101}};
+  const std::string place = "game_card_skill_cobra 101.n[0].e[0] summons a hero, but ";
+  EXPECT_THAT(FindMistakes(input), testing::ElementsAre(place + "game_max_hero 3001 is missing",
+                                                        place + "game_card_skill_cobra 300121 is missing"));
 }

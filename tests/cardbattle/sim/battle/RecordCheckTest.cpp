@@ -1,8 +1,11 @@
 #include "cardbattle/sim/battle/RecordCheck.h"
 
+#include <gmock/gmock.h>
+
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/Text.h"
 #include "support/LogCapture.h"
 
 namespace {
@@ -94,9 +97,17 @@ TEST_F(RecordCheckTest, ManipulatedRecordsDiffer) {
     EXPECT_EQ(difference.substr(0, difference.find(' ')), test.difference);
   }
   EXPECT_NE(CheckRecord(MakeInput(Campaign), "{").difference, "");
-  // Another JSON library would take the first one.
-  EXPECT_EQ(CheckRecord(MakeInput(Campaign), R"({"cost_frame":60,)" + honest.substr(1)).difference,
-            "the record has the member \"cost_frame\" twice");
+  // Other JSON libraries would take the first one, or find it whatever its case is.
+  const auto begin = [&](const std::string& member) {
+    return CheckRecord(MakeInput(Campaign), "{" + member + "," + honest.substr(1)).difference;
+  };
+  EXPECT_EQ(begin(R"("cost_frame":60)"), "the record has the member \"cost_frame\" twice");
+  for (const std::string name : {"Cost_Frame", "\\u0043ost_frame", "co\u017Ft_frame", "Is_Boss"}) {
+    EXPECT_THAT(begin('"' + name + "\":60"), testing::EndsWith("in other capitals than a game writes"));
+  }
+  EXPECT_EQ(begin(R"("member_of_a_later_game":60)"), "");
+  const std::string end = Engine::Replace(honest, R"("dead_num")", R"("Cost_Frame":3600,"dead_num")");
+  EXPECT_NE(CheckRecord(MakeInput(Campaign), end).difference, "");
 }
 
 TEST_F(RecordCheckTest, OnlyTheEnemiesOfTheInputJoin) {

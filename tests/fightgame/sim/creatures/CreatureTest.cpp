@@ -120,6 +120,25 @@ TEST_F(Creatures, HeroesEarnEnergyAndStealLifeButNotWhenDead) {
   EXPECT_EQ(hero->GetPos(), Vector2d(20, 20));
 }
 
+// The head of a dead hero has gone dark and forgotten it.
+TEST_F(Creatures, ARevivedHeroAnnouncesHisEnergyAfterHisHp) {
+  struct : RecordingStageView {
+    void RefreshPlayerHP(const CPlayer& player) override { notes.push_back(player.IsDie() ? "dead" : "alive"); }
+    void RefreshPlayerEnergy(const CPlayer& player) override { notes.push_back(std::to_string(player.GetEnergy())); }
+  } hud;
+  const auto other = FightStage::Create(tables, host, hud);
+  other->Start(StartRecord({PlayerOf(7)}), {});
+  other->MapLoaded();
+  CPlayer& player = *other->Players().Get(7);
+  player.SetPropNum(CREATURE_PROPID_ENERGY, 70);
+  player.KillSelf();
+  hud.notes.clear();
+  player.OnRelive();
+  ASSERT_GE(hud.notes.size(), 2u);
+  EXPECT_EQ(hud.notes.back(), "70");
+  EXPECT_EQ(hud.notes[hud.notes.size() - 2], "alive");
+}
+
 TEST(Taunt, ANewAttackerHasToLeadByAFifthAndOldHitsExpire) {
   TauntTable taunts;
   taunts.AddHit(1, 100, 0);
