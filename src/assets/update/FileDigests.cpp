@@ -20,8 +20,11 @@ void FileDigests::GoAhead(std::vector<File> files) {
   constexpr size_t kThreads = 3;
   m_ahead = std::move(files);
   while (m_threads.size() < std::min(kThreads, m_ahead.size())) {
-    m_threads.emplace_back([this] {
-      for (size_t index; !m_isStopped && (index = m_next++) < m_ahead.size();) Of(m_ahead[index]);
+    m_threads.emplace_back([this, isFirst = m_threads.empty()] {
+      for (size_t index; !m_isStopped && (index = m_next++) < m_ahead.size();) {
+        Of(m_ahead[index]);
+        if (!isFirst && !m_ahead[index].isUrgent) return;
+      }
     });
   }
 }
@@ -37,11 +40,10 @@ bool FileDigests::Knows(const std::string& path) {
 }
 
 std::string FileDigests::Of(const File& file) {
-  const auto& [path, size] = file;
+  const std::string& path = file.path;
   const int64_t time = StoredTime(path);
-  if (time == 0 || Engine::Files::FindSize(path) != size) return {};
   std::string digest = Find(path, time);
-  if (!digest.empty()) return digest;
+  if (!digest.empty() || time == 0 || Engine::Files::FindSize(path) != file.size) return digest;
   try {
     digest = GetLargeFileMd5(path, [this] { return m_isStopped.load(); });
   } catch (const Engine::Error& error) {

@@ -19,8 +19,9 @@ class FileDigests {
   struct File {
     std::string path;
     int64_t size;
+    bool isUrgent = false;
   };
-  // Lets the threads go through these files in this order. Once.
+  // Lets the threads go through these files in this order. One goes on alone when the urgent ones are done. Once.
   void GoAhead(std::vector<File> files);
 
   // Any thread. Empty for a file that is missing, cannot be read or has another size, which may be without measure.

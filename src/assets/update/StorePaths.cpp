@@ -59,6 +59,14 @@ void MakeRoomFor(const std::string& storeFile) {
   Engine::Files::CreateFolder(folder);
 }
 
+std::string LoadRecord(const std::string& path) {
+  constexpr int64_t kLargest = 64 << 20;
+  const std::optional<int64_t> size = Engine::Files::FindSize(path);
+  if (size <= kLargest) return size ? CFileUtil::LoadDecryptString(path) : std::string();
+  Engine::Log::Error("\"" + path + "\" is passed over, because it is too large for a record.");
+  return {};
+}
+
 bool SaveRecord(const std::string& path, std::string_view text) {
   return CFileUtil::FileAction([&] { MakeRoomFor(path); }) == 0 && CFileUtil::SaveDecryptString(text, path);
 }

@@ -13,6 +13,7 @@
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/RecordJson.h"
+#include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Assets {
@@ -20,7 +21,7 @@ namespace {
 
 template <class Record>
 std::optional<Record> ReadRecordFile(const std::string& path) {
-  const std::string text = CFileUtil::LoadDecryptString(path);
+  const std::string text = LoadRecord(path);
   if (text.empty()) return std::nullopt;
   try {
     return Engine::FromJson<Record>(text);
@@ -61,7 +62,7 @@ std::string BuildNote() {
 }
 
 std::string DigestOfBuild() {
-  return GetMd5(CFileUtil::LoadDecryptString(ShippedFolder() + ASSET_PKG_NAME));
+  return GetMd5(LoadRecord(ShippedFolder() + ASSET_PKG_NAME));
 }
 
 }  // namespace
@@ -74,8 +75,8 @@ StoredRecords& StoredRecords::Current() {
 void StoredRecords::Read() {
   *this = {};
   const std::string& root = StoreRoot();
-  const std::optional<CFileUtil::Bytes> record = CFileUtil::LoadObject(root + ASSET_PKG_NAME);
-  const JSONObject packages = record ? JSONObject(*record, false) : nullptr;
+  const std::string record = LoadRecord(root + ASSET_PKG_NAME);
+  const JSONObject packages = record.empty() ? nullptr : JSONObject(Engine::BytesOf(record), false);
   const std::optional<StoredPkgDict> downloaded = ReadRecordFile<StoredPkgDict>(root + ASSET_FILE_NAME);
   const std::optional<StoredPkgDict> updated = ReadRecordFile<StoredPkgDict>(root + UPDATE_FILE_NAME);
   m_local_server_file_data = ReadRecordFile<SvrFileDict>(root + SVR_FILE_LIST_UTILITY_NAME);
@@ -93,7 +94,7 @@ void StoredRecords::Read() {
 
   // A damaged package record says nothing about the files in the store, so they go with it. There is none yet while the
   // first update of a program that ships no content goes on.
-  if (record && !IsPackageRecord(packages)) CleanLocalAsset();
+  if (!record.empty() && !IsPackageRecord(packages)) CleanLocalAsset();
   if (IsPackageRecord(packages) && m_local_server_file_data) {
     m_versions = PackageVersions(packages, m_local_server_file_data->pkg);
   } else {
@@ -117,8 +118,8 @@ void StoredRecords::DigestAhead() const {
     for (const auto& [key, item] : list._Dict()) {
       const AssetInfo asset = ParseAssetInfo(item, package, key);
       if (HasFeature(asset.m_param, FEATURE_ZIP) || Shipped(package).Records(asset, 0)) continue;
-      FileDigests::File file = {StoreFile(package, asset.m_asset_name), asset.m_size};
-      IsLarge(asset) ? files.push_back(std::move(file)) : files.push_front(std::move(file));
+      FileDigests::File file = {StoreFile(package, asset.m_asset_name), asset.m_size, !IsLarge(asset)};
+      file.isUrgent ? files.push_front(std::move(file)) : files.push_back(std::move(file));
     }
   }
   m_digests->GoAhead({files.begin(), files.end()});
@@ -194,7 +195,7 @@ bool StoredRecords::IsArchiveQuicker(const JSONObject& serverEntry, std::string_
 // The game has ended between the unpacking of the package and the base check, or was started without a server since.
 bool StoredRecords::TakeUnpackedVersion(const JSONObject& serverEntry, std::string_view package,
                                         PackageVersions::Publisher publisher) {
-  const std::string text = CFileUtil::LoadDecryptString(UnpackedList(package));
+  const std::string text = LoadRecord(UnpackedList(package));
   if (text.empty()) return false;
   return Engine::Guarded(false, [&] {
     std::vector<std::string> leftOut;
@@ -238,7 +239,7 @@ void StoredRecords::TakeAnnounced() {
 
 // Whether what the device took last can be used without a server.
 bool StoredRecords::IsUsable() const {
-  const std::string noted = CFileUtil::LoadDecryptString(BuildNote());
+  const std::string noted = LoadRecord(BuildNote());
   if (!noted.empty() && !noted.starts_with(DigestOfBuild())) return false;
   return std::ranges::all_of(m_versions.Packages(), [this](const std::string& package) {
     return std::ranges::all_of(MissingFiles(package), CanWait);
@@ -261,7 +262,7 @@ void StoredRecords::EndBaseCheck() {
   if (pkg_update && m_versions.WriteUnsure() && SaveLocalAssetsInfo() && WriteFileList() && m_versions.Write()) {
     for (const std::string& package : m_versions.Changed()) CFileUtil::DeleteFile(UnpackedList(package));
   }
-  const std::string build = DigestOfBuild(), noted = CFileUtil::LoadDecryptString(BuildNote());
+  const std::string build = DigestOfBuild(), noted = LoadRecord(BuildNote());
   if (noted.empty() || (m_announced && !noted.starts_with(build))) CFileUtil::SaveFile(BuildNote(), build);
   pkg_update = false;
   m_local_file_data = {};
@@ -319,7 +320,7 @@ void StoredRecords::SaveOnWorker() const {
 }
 
 JSONObject StoredRecords::ReadRawAssetsInfo(const std::string& path) {
-  const std::string text = CFileUtil::LoadDecryptString(path);
+  const std::string text = LoadRecord(path);
   return text.empty() ? JSONObject(JSONObject::Type::OBJECT) : JSONObject(text);
 }
 

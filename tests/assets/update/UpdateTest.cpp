@@ -933,6 +933,20 @@ TEST_F(UpdateTest, DamagedRecordsCountAsAbsent) {
   }
 }
 
+// A script can leave a file that takes no place on the disk and hours to read.
+TEST_F(UpdateTest, AFileWithoutMeasureKeepsNoStartBusy) {
+  ServeNewTexts();
+  content.Start();
+  for (const char* file : {"asset_info_pkg.json", "svr_file_list_utility.json", "asset_info_file_utility.json",
+                           "update_info_file_utility.json", "texts/op_texts.json", "texts/a.txt"}) {
+    Update::UnInit();
+    world.Write("AssetBundles/Android/online/texts/op_texts.json", "{}");
+    std::filesystem::resize_file(InStore(file), std::uintmax_t{1} << 40);
+    content.Update();
+    EXPECT_EQ(TextOf("a.txt"), "new a") << file;
+  }
+}
+
 TEST_F(UpdateTest, TheRecordOfNewFilesFollowsThemWhileTheGameRuns) {
   const auto isRecorded = [] {
     const std::string record = InStore("update_info_file_utility.json");
