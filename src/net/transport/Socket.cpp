@@ -4,6 +4,7 @@
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -155,6 +156,6 @@ void Socket::End() {
 }
 
 bool Socket::HasData() const {
-  pollfd watched = {m_socket, POLLIN, 0};
-  return poll(&watched, 1, 0) > 0;
+  int count = 0;
+  return ioctl(m_socket, FIONREAD, &count) == 0 && count > 0;
 }

@@ -63,7 +63,7 @@ class Socket {
   void Wake();
   void End();
   bool IsEnded() const { return m_isEnded; }
-  // Whether there is something to read. Not while the socket is being opened or closed.
+  // Whether bytes wait to be read. Not while the socket is being opened or closed.
   bool HasData() const;
 
  private:
