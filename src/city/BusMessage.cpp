@@ -77,7 +77,7 @@ const Engine::Value& BusMessage::Required(std::string_view name) const {
 }
 
 std::vector<Engine::Value> BusMessage::ItemsOf(std::string_view name) const {
-  const Engine::Value& value = Required(name);
+  const Engine::Value value = Required(name);  // scripts may change the message while its arrays are read
   if (const auto* list = value.Find<Engine::List>()) return list->Items();
   if (const auto* table = value.Find<Engine::Table>(); table && table->Count() == 0) return {};
   const auto* array = value.Find<Engine::ScriptTable>();

@@ -79,7 +79,7 @@ void RunInScripts(const Engine::ScriptTable& table, std::string_view action, con
 LuaReturn DefaultRoute(std::string_view key, const Table& parameters, bool wantsAnswer) {
   const std::vector<std::string_view> parts = Engine::Split(key, ":");
   if (parts.size() != 2) return {};
-  Plugin* plugin = PluginManager::GetPlugin(parts[0]);
+  const std::shared_ptr<Plugin> plugin = PluginManager::GetPlugin(parts[0]);
   if (!plugin || plugin->GetPluginType() < Plugin::UI || plugin->GetPluginType() > Plugin::SCENE) return {};
 
   const std::string action(parts[1]);

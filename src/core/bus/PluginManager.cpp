@@ -18,7 +18,7 @@ using Engine::Value;
 namespace {
 
 // The plugins of each name, the highest type first.
-using PluginTable = Engine::Dictionary<std::string, std::vector<std::unique_ptr<Plugin>>>;
+using PluginTable = Engine::Dictionary<std::string, std::vector<std::shared_ptr<Plugin>>>;
 
 PluginTable& Registrations() {
   struct Registered {
@@ -88,7 +88,7 @@ void PluginManager::RegistPlugin(std::string_view plg_name, int32_t type) {
                              Engine::EnumOf<Plugin::EnumPluginType>().NameOf(type));
   }
   // Its class's Init may register other plugins meanwhile.
-  auto plugin = std::make_unique<Plugin>(plg_name, type);
+  auto plugin = std::make_shared<Plugin>(plg_name, type);
   auto& plugins = Registrations()[plg_name];
   const auto isLower = [&](const auto& other) { return other->GetPluginType() < plugin->GetPluginType(); };
   const auto place = std::ranges::find_if(plugins, isLower);
@@ -104,7 +104,7 @@ void PluginManager::UnregisterPlugin(std::string_view plugin_name, int32_t type)
   }
 }
 
-Plugin* PluginManager::GetPlugin(std::string_view plugin_name) {
+std::shared_ptr<Plugin> PluginManager::GetPlugin(std::string_view plugin_name) {
   const auto* plugins = Registrations().Find(plugin_name);
-  return plugins && !plugins->empty() ? plugins->front().get() : nullptr;
+  return plugins && !plugins->empty() ? plugins->front() : nullptr;
 }

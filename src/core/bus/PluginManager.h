@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -47,7 +48,7 @@ class PluginManager : public Manager {
   static void RegistPlugin(std::string_view plg_name, int32_t type);
   static void UnregisterPlugin(std::string_view plugin_name, int32_t type);  // -1 is all of them
   // The plugin that answers for the name; nil when there is none.
-  static Plugin* GetPlugin(std::string_view plugin_name);
+  static std::shared_ptr<Plugin> GetPlugin(std::string_view plugin_name);
 
   static void Describe(Engine::TypeInfo<PluginManager>& type);
 };

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "engine/script/CollectorPause.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/values/TypeInfo.h"
@@ -27,8 +26,14 @@ void* Place::FindElement() const {
   return element->Find();
 }
 
-Place Place::FieldAt(void* fieldAddress) const {
-  Place field(fieldAddress, *this);
+void* Place::Find() const {
+  if (void* found = Get()) return found;
+  const bool isObjectGone = guard.WasSet() && !guard.Get();
+  throw NullReference((isObjectGone ? std::string(guardClass->FullName()) : "what holds it") + " was destroyed");
+}
+
+Place Place::FieldAt(void* fieldAddress, const Type& fieldType) const {
+  Place field(fieldAddress, fieldType, *this);
   if (element) {
     const int64_t offset = static_cast<char*>(fieldAddress) - static_cast<char*>(Get());
     field.element = std::make_shared<Element>(Element{*this, nullptr, offset});
@@ -36,13 +41,22 @@ Place Place::FieldAt(void* fieldAddress) const {
   return field;
 }
 
+Place Place::ElementAt(const Type& container, const Value& key) const {
+  Place place(nullptr, *container.element, *this);
+  place.element = std::make_shared<Element>(Element{*this, &container, key});
+  return place;
+}
+
 void* Element::Find() const {
   void* place = container.Get();
   if (!place) return nullptr;
-  if (!type) return static_cast<char*>(place) + *key.AsInt64();
-  if (type->kind == Type::Kind::Dictionary) return type->find(place, key);
+  return type ? FindIn(place, *type, key) : static_cast<char*>(place) + *key.AsInt64();
+}
+
+void* Element::FindIn(void* container, const Type& type, const Value& key) {
+  if (type.kind == Type::Kind::Dictionary) return type.find(container, key);
   const auto index = static_cast<size_t>(*key.AsInt64());
-  return index < type->count(place) ? type->at(place, index) : nullptr;
+  return index < type.count(container) ? type.at(container, index) : nullptr;
 }
 
 // ---- Both kinds of containers ----
@@ -54,10 +68,11 @@ Value ContainerView::ToValue() const {
 }
 
 void* ContainerView::Writable() const {
-  if (void* place = m_place.Get()) return place;
-  const bool isObjectGone = m_place.guard.WasSet() && !m_place.guard.Get();
-  const std::string owner = isObjectGone ? std::string(m_place.guardClass->FullName()) : "what holds it";
-  throw NullReference("this list or table can't be changed: " + owner + " was destroyed");
+  try {
+    return m_place.Find();
+  } catch (const NullReference& error) {
+    throw NullReference("this list or table can't be changed: " + error.Message());
+  }
 }
 
 void ContainerView::SetAll(const Value& content) {
@@ -71,20 +86,15 @@ int64_t ContainerView::Count() const {
 
 void ContainerView::ReturnElement(ScriptCall& call, const Value& key, void* address) const {
   const Type& type = *m_type->element;
-  const bool hasParts =
-      type.kind == Type::Kind::Record || type.kind == Type::Kind::List || type.kind == Type::Kind::Dictionary;
-  if (!hasParts || type.isShared) return call.ReturnInside(type, Place(address));
-  // An element held by value is looked up again at each use, because the container may move it.
-  Place place(nullptr, m_place);
-  place.element = std::make_shared<Element>(Element{m_place, m_type, key});
-  call.ReturnInside(type, place);
+  const bool hasParts = type.kind == Type::Kind::Record || type.kind == Type::Kind::List ||
+                        type.kind == Type::Kind::Dictionary || type.kind == Type::Kind::Listeners;
+  call.ReturnInside(type, hasParts && !type.isShared ? m_place.ElementAt(*m_type, key) : Place(address));
 }
 
-void ContainerView::FillElement(ScriptCall& call, size_t argument, void* address) const {
+void ContainerView::SetElement(ScriptCall& call, size_t argument, const Value& key) const {
   const int index = call.IndexOf(argument);
-  if (!index) return m_type->element->write(address, {});
-  const CollectorPause pause(call.Lua(), lua_istable(call.Lua(), index));
-  FillPlace(call.Lua(), index, *m_type->element, address);
+  if (index) return FillElement(call.Lua(), index, *m_type, m_place, key);
+  m_type->element->write(Element::FindIn(m_place.Find(), *m_type, key), {});
 }
 
 // ---- Lists ----
@@ -113,7 +123,7 @@ void ListView::WriteItem(ScriptCall& call) {
 }
 
 void ListView::SetItem(ScriptCall& call, size_t argument, size_t index) {
-  if (m_type->at) return FillElement(call, argument, m_type->at(m_place.Get(), index));
+  if (m_type->at) return SetElement(call, argument, static_cast<int64_t>(index));
   std::vector<Value> items = Items();
   items[index] = call.Get<Value>(argument);
   SetAll(List(std::move(items)));
@@ -131,7 +141,8 @@ void ListView::AddItem(ScriptCall& call, size_t argument) {
   try {
     SetItem(call, argument, static_cast<size_t>(count));
   } catch (const Error&) {
-    m_type->resize(place, count);
+    // Reading a table may have run scripts, which may have changed the list.
+    if (Count() == count + 1) m_type->resize(Writable(), count);
     throw;
   }
 }
@@ -224,7 +235,9 @@ void DictionaryView::Add(ScriptCall& call) {
 
 void DictionaryView::Set(ScriptCall& call) {
   void* place = Writable();
-  FillElement(call, 1, m_type->add(place, call.Get<Value>(0)));
+  const auto key = call.Get<Value>(0);
+  m_type->add(place, key);
+  SetElement(call, 1, key);
 }
 
 void DictionaryView::WriteEntry(ScriptCall& call) {
@@ -303,9 +316,9 @@ int NextEntry(lua_State* lua) {
   lua_replace(lua, lua_upvalueindex(3));
   lua_settop(lua, 0);
   if (lua_geti(lua, lua_upvalueindex(2), index) == LUA_TNIL) return 0;
-  const Handle* handle = HandleAt(lua, lua_upvalueindex(1));
+  Handle* handle = HandleAt(lua, lua_upvalueindex(1));
   if (!handle->place.Get()) return 0;
-  ScriptCall call(lua, 1, 1, &handle->place);
+  ScriptCall call(lua, 1, 1, handle);
   static_cast<DictionaryView*>(handle->place.Get())->ReadEntry(call, ToValue(lua, 1));
   return 2;
 }

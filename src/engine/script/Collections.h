@@ -22,8 +22,8 @@ class ContainerView {
       : m_type(&type), m_place(place), m_shared(std::move(shared)) {}
   // Returns the element at that key, whose current address is `address`.
   void ReturnElement(ScriptCall& call, const Value& key, void* address) const;
-  // The element at `address` becomes what the script passed, which is a table for lists, dictionaries and records.
-  void FillElement(ScriptCall& call, size_t argument, void* address) const;
+  // The element at that key becomes what the script passed, which is a table for lists, dictionaries and records.
+  void SetElement(ScriptCall& call, size_t argument, const Value& key) const;
 
   const Type* m_type;
   Place m_place;

@@ -196,6 +196,7 @@ int Encode(lua_State* lua) {
   try {
     WriteAny(lua, 1, writer, 0);
   } catch (const Error& error) {
+    lua_settop(lua, 0);
     lua_pushnil(lua);
     lua_pushstring(lua, error.what());
     return 2;

@@ -225,13 +225,13 @@ void PushMessage(lua_State* lua, const Message& message) {
 
 // ---- The module ----
 
-using OwnedTypes = std::unique_ptr<MessageTypes>;
+using OwnedTypes = std::shared_ptr<MessageTypes>;
 
-// A closing state ends them before the finalizers of older objects, which may still call the module.
-MessageTypes& TypesOf(lua_State* lua) {
+// A running function holds them, too. The finalizers of older objects may still call the module after theirs.
+OwnedTypes TypesOf(lua_State* lua) {
   const OwnedTypes& types = *static_cast<OwnedTypes*>(lua_touserdata(lua, lua_upvalueindex(1)));
   if (!types) throw NullReference("the script state was closed");
-  return *types;
+  return types;
 }
 
 std::string_view TextAt(lua_State* lua, int index) {
@@ -241,13 +241,14 @@ std::string_view TextAt(lua_State* lua, int index) {
 }
 
 int Load(lua_State* lua) {
-  lua_pushboolean(lua, TypesOf(lua).Load(TextAt(lua, 1)));
+  lua_pushboolean(lua, TypesOf(lua)->Load(TextAt(lua, 1)));
   return 1;
 }
 
 // encode("game.Request", {id = 3})
 int EncodeMessage(lua_State* lua) {
-  const std::unique_ptr<Message> message = TypesOf(lua).Make(TextAt(lua, 1));
+  const OwnedTypes types = TypesOf(lua);
+  const std::unique_ptr<Message> message = types->Make(TextAt(lua, 1));
   luaL_checktype(lua, 2, LUA_TTABLE);
   FillMessage(lua, 2, *message, 0);
   if (!message->IsInitialized()) {
@@ -259,7 +260,8 @@ int EncodeMessage(lua_State* lua) {
 
 // Nil and a message for bytes that are no such message.
 int DecodeMessage(lua_State* lua) {
-  const std::unique_ptr<Message> message = TypesOf(lua).Make(TextAt(lua, 1));
+  const OwnedTypes types = TypesOf(lua);
+  const std::unique_ptr<Message> message = types->Make(TextAt(lua, 1));
   const std::string_view bytes = TextAt(lua, 2);
   if (message->ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
     PushMessage(lua, *message);
@@ -283,7 +285,7 @@ int OpenMessages(lua_State* lua) {
                                     {"decode", Guarded<DecodeMessage>},
                                     {nullptr, nullptr}};
   luaL_newlibtable(lua, functions);
-  new (lua_newuserdatauv(lua, sizeof(OwnedTypes), 0)) OwnedTypes(std::make_unique<MessageTypes>());
+  new (lua_newuserdatauv(lua, sizeof(OwnedTypes), 0)) OwnedTypes(std::make_shared<MessageTypes>());
   lua_createtable(lua, 0, 1);
   lua_pushcfunction(lua, EndTypes);
   lua_setfield(lua, -2, "__gc");

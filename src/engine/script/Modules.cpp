@@ -4,11 +4,12 @@
 #include <unistd.h>
 
 #include <string>
+#include <utility>
 
 #include "engine/device/Application.h"
 #include "engine/device/SaveFiles.h"
 #include "engine/script/Collections.h"
-#include "engine/script/CollectorPause.h"
+#include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
@@ -59,7 +60,6 @@ local function linesOf(file, isClosedAtEnd, ...)
     return first, message, ...
   end
   return function()
-    local _ = {} -- the collector works when a script allocates something, and rests while lines are read
     return check(files.read(file, unpack(formats, 1, formats.n)))
   end
 end
@@ -111,39 +111,103 @@ int TellOfFunction(lua_State* lua) {
   return 1;
 }
 
-// One of Lua's functions that read a file, without finalizers that could close it meanwhile. It isn't called through
-// Lua, because a hook could start the collector again.
-template <lua_CFunction& Read>
-int ReadUndisturbed(lua_State* lua) {
-  const CollectorPause pause(lua);
-  return Read(lua);
+// Reading may run scripts, in finalizers and hooks, so whoever closes the file meanwhile is refused. Writing runs none.
+int RefuseToClose(lua_State* lua) {
+  static_cast<luaL_Stream*>(lua_touserdata(lua, 1))->closef = RefuseToClose;
+  FinalizeAgain(lua);
+  luaL_pushfail(lua);
+  lua_pushliteral(lua, "the file is being read");
+  return 2;
 }
 
-lua_CFunction g_read, g_readFile;  // `io.read` and `file:read`
+class FileInUse {
+ public:
+  explicit FileInUse(luaL_Stream* file) : m_file(file && file->closef ? file : nullptr) {
+    if (m_file) m_close = std::exchange(m_file->closef, RefuseToClose);
+  }
+  ~FileInUse() {
+    if (m_file) m_file->closef = m_close;
+  }
+  FileInUse(const FileInUse&) = delete;
+  FileInUse& operator=(const FileInUse&) = delete;
 
-// Replaces a function of the table on top of the stack.
-template <lua_CFunction& Read>
-void ReplaceRead(lua_State* lua) {
-  lua_getfield(lua, -1, "read");
-  Read = lua_tocfunction(lua, -1);
-  lua_pushcfunction(lua, ReadUndisturbed<Read>);
-  lua_setfield(lua, -3, "read");
-  lua_pop(lua, 2);
+ private:
+  luaL_Stream* const m_file;
+  lua_CFunction m_close = nullptr;
+};
+
+lua_CFunction g_read, g_readFile;  // Lua's `io.read` and `file:read`
+
+int Read(lua_State* lua) {
+  lua_getfield(lua, LUA_REGISTRYINDEX, "_IO_input");
+  const FileInUse input(static_cast<luaL_Stream*>(luaL_testudata(lua, -1, LUA_FILEHANDLE)));
+  lua_pop(lua, 1);
+  return g_read(lua);
+}
+
+int ReadFile(lua_State* lua) {
+  const FileInUse file(static_cast<luaL_Stream*>(luaL_testudata(lua, 1, LUA_FILEHANDLE)));
+  return g_readFile(lua);
+}
+
+// Replaces a function in the table on top of the stack, and returns the one before.
+lua_CFunction Replace(lua_State* lua, const char* name, lua_CFunction function) {
+  lua_getfield(lua, -1, name);
+  const lua_CFunction before = lua_tocfunction(lua, -1);
+  lua_pushcfunction(lua, function);
+  lua_setfield(lua, -3, name);
+  lua_pop(lua, 1);
+  return before;
 }
 
 void KeepFilesOpenWhileReading(lua_State* lua) {
   lua_getglobal(lua, "io");
-  ReplaceRead<g_read>(lua);
+  g_read = Replace(lua, "read", Read);
   luaL_getmetatable(lua, LUA_FILEHANDLE);
   lua_getfield(lua, -1, "__index");
-  ReplaceRead<g_readFile>(lua);
-  lua_pop(lua, 1);
+  g_readFile = Replace(lua, "read", ReadFile);
+  lua_pop(lua, 3);
 }
 
-// LPeg's patterns. Scripts see their operators, but not the finalizer, which would free a pattern that is in use.
+// The patterns that are being matched, the last one first. Their functions may run the collector.
+struct RunningMatch {
+  explicit RunningMatch(const void* pattern) : pattern(pattern), before(std::exchange(last, this)) {}
+  ~RunningMatch() { last = before; }
+  RunningMatch(const RunningMatch&) = delete;
+  RunningMatch& operator=(const RunningMatch&) = delete;
+
+  const void* const pattern;
+  const RunningMatch* const before;
+  static inline const RunningMatch* last = nullptr;
+};
+
+lua_CFunction g_match, g_endPattern;  // LPeg's `match`, and the finalizer of its patterns
+
+int Match(lua_State* lua) {
+  const RunningMatch match(lua_touserdata(lua, 1));
+  if (match.pattern) FinalizeAgain(lua);  // matching compiles it anew after its finalizer has run
+  return g_match(lua);
+}
+
+int EndPattern(lua_State* lua) {
+  for (const RunningMatch* match = RunningMatch::last; match; match = match->before) {
+    if (match->pattern != lua_touserdata(lua, 1)) continue;
+    FinalizeAgain(lua);
+    return 0;
+  }
+  return g_endPattern(lua);
+}
+
+// Scripts see the operators of LPeg's patterns, but not their finalizer.
 int OpenPatterns(lua_State* lua) {
-  const int results = luaopen_lpeg(lua);
+  if (luaL_getmetatable(lua, "lpeg-pattern") == LUA_TTABLE) {  // opened before
+    lua_getfield(lua, -1, "__index");
+    return 1;
+  }
+  luaopen_lpeg(lua);
+  g_match = Replace(lua, "match", Match);
   luaL_getmetatable(lua, "lpeg-pattern");
+  g_endPattern = Replace(lua, "__gc", EndPattern);
   lua_newtable(lua);
   for (const char* name : {"__index", "__mul", "__add", "__sub", "__div", "__unm", "__pow", "__len"}) {
     lua_getfield(lua, -2, name);
@@ -151,7 +215,7 @@ int OpenPatterns(lua_State* lua) {
   }
   lua_setfield(lua, -2, "__metatable");
   lua_pop(lua, 1);
-  return results;
+  return 1;
 }
 
 // Makes an empty file in the data folder and returns its path, or nil. What scripts leave there goes in a later run.

@@ -2,7 +2,6 @@
 
 #include <lauxlib.h>
 
-#include "engine/script/CollectorPause.h"
 #include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -35,8 +34,35 @@ void ScriptCall::KeepDuringCall(std::shared_ptr<void> made) {
   m_made->push_back(std::move(made));
 }
 
-void ScriptCall::PauseCollector() {
-  KeepDuringCall(std::make_shared<CollectorPause>(m_lua));
+namespace {
+
+// Stands in for an element during a call.
+struct ElementCopy {
+  explicit ElementCopy(const Place& element) : element(element), copy(element.type->read(element.Get())) {}
+  ~ElementCopy() {
+    if (void* place = element.Get()) element.type->write(place, copy);
+  }
+
+  const Place element;
+  const Value copy;
+};
+
+}  // namespace
+
+void* ScriptCall::UseOther(Handle& handle, void* object) {
+  const Place& place = handle.place;
+  if (!place.element) {
+    KeepDuringCall(place.keeper);
+    return object;
+  }
+  if (!place.type->read) {
+    throw ArgumentError("a " + std::string(handle.scriptClass->Info().FullName()) +
+                        " of a list has no members to call");
+  }
+  const auto copy = std::make_shared<ElementCopy>(place);
+  KeepDuringCall(copy);
+  const std::ptrdiff_t base = static_cast<char*>(object) - static_cast<char*>(place.Get());
+  return static_cast<char*>(copy->copy.Get<Record>().object.get()) + base;
 }
 
 void ScriptCall::DropMade() {
@@ -153,10 +179,10 @@ Object* ScriptCall::GetObject(size_t index, const ClassInfo& info) {
 void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
   const int at = IndexOf(index);
   if (!at) return DefaultOf(index) ? Default(index).GetRecord(0, info) : nullptr;
-  if (const Handle* handle = HandleAt(m_lua, at)) {
-    if (!handle->place.Get()) return nullptr;
-    if (handle->place.element) PauseCollector();
-    if (void* record = handle->scriptClass->Info().Cast(handle->place.Get(), info)) return record;
+  if (Handle* handle = HandleAt(m_lua, at)) {
+    void* const object = handle->place.Get();
+    if (!object) return nullptr;
+    if (void* record = handle->scriptClass->Info().Cast(object, info)) return Use(*handle, record);
   } else if (lua_isnoneornil(m_lua, at)) {
     return nullptr;
   } else if (lua_istable(m_lua, at)) {
@@ -166,7 +192,7 @@ void* ScriptCall::GetRecord(size_t index, const ClassInfo& info) {
     } else if (info.create && info.destroy) {
       void* record = info.create();
       KeepDuringCall({record, info.destroy});
-      NamingArgument(index, [&] { FillRecord(m_lua, at, info, record); });
+      NamingArgument(index, [&] { FillRecord(m_lua, at, info, Place(record)); });
       return record;
     }
   }
@@ -232,8 +258,9 @@ void ScriptCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
 }
 
 void ScriptCall::ReturnPlace(const Type& type, void* place) {
+  if (m_self && m_self->element) return ReturnValue(type.read(place));  // a part of the copy
   // It lives as long as the object that gave it.
-  ReturnInside(type, m_self ? Place(place, *m_self) : Place(place));
+  ReturnInside(type, m_self ? Place(place, type, *m_self) : Place(place));
 }
 
 void ScriptCall::ReturnInside(const Type& type, const Place& place) {

@@ -2,6 +2,7 @@
 
 #include <lua.h>
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -13,10 +14,11 @@ namespace Engine {
 // A script's call of a described member: arguments from the Lua stack, results onto it.
 class ScriptCall final : public Call {
  public:
-  // `first` is the stack index of the first argument; `self` is the object's address, if there is one.
-  ScriptCall(lua_State* lua, int first, int count, const Place* self)
-      : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self), m_first(first) {}
+  // `first` is the stack index of the first argument; `self` the handle of the object, if there is one.
+  ScriptCall(lua_State* lua, int first, int count, Handle* self)
+      : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self ? &self->place : nullptr), m_first(first) {}
   ~ScriptCall() {
+    while (m_usedCount > 0) --m_used[--m_usedCount]->uses;
     if (m_made) DropMade();
   }
   ScriptCall(const ScriptCall&) = delete;
@@ -42,8 +44,15 @@ class ScriptCall final : public Call {
   void ReturnPlace(const Type& type, void* place) override;
   GivenArgument Look(size_t place) const override;
 
-  // For calls with an element that its container holds by value.
-  void PauseCollector();
+  // Keeps the object of a handle alive and in its place until the call ends, because scripts may run meanwhile: in
+  // callbacks, and in finalizers and hooks whenever C++ makes something for Lua. `object` is its address as any of its
+  // classes. An element of a list could still be moved, so C++ gets a copy, which replaces it at the end.
+  void* Use(Handle& handle, void* object) {
+    if (handle.place.element || m_usedCount == m_used.size()) return UseOther(handle, object);
+    ++handle.uses;
+    m_used[m_usedCount++] = &handle;
+    return object;
+  }
   // Returns a reference into the object whose member was called.
   void ReturnInside(const Type& type, const Place& place);
   lua_State* Lua() const { return m_lua; }
@@ -56,6 +65,7 @@ class ScriptCall final : public Call {
   bool IsDefault(size_t index, int at) const;  // nil for a parameter that has a default
   void CheckMemberArgument(size_t index, int at) const;
   std::string_view DefaultText(size_t index);
+  [[gnu::cold]] void* UseOther(Handle& handle, void* object);
   void KeepDuringCall(std::shared_ptr<void> made);
   void DropMade();
   [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
@@ -71,7 +81,9 @@ class ScriptCall final : public Call {
   const Place* m_self;
   int m_first;
   int m_results = 0;
-  std::vector<std::shared_ptr<void>>* m_made = nullptr;  // records from tables, until the call ends
+  size_t m_usedCount = 0;
+  std::array<Handle*, 6> m_used;                         // whose finalizers wait for the end of the call
+  std::vector<std::shared_ptr<void>>* m_made = nullptr;  // what else lives until then, such as records from tables
 };
 
 }  // namespace Engine

@@ -9,7 +9,6 @@
 #include "engine/device/Work.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/script/Collections.h"
-#include "engine/script/CollectorPause.h"
 #include "engine/script/OwnershipGraph.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptObjects.h"
@@ -38,9 +37,9 @@ ScriptClass& ClassOfClosure(lua_State* lua) {
   return *static_cast<ScriptClass*>(lua_touserdata(lua, lua_upvalueindex(2)));
 }
 
-int Run(lua_State* lua, std::span<const MethodInfo> forms, int first, void* object, const Place* self) {
+int Run(lua_State* lua, std::span<const MethodInfo> forms, int first, void* object, Handle* self) {
   ScriptCall call(lua, first, lua_gettop(lua) - first + 1, self);
-  if (self && self->element) call.PauseCollector();
+  if (self) object = call.Use(*self, object);
   call.Run(forms.size() == 1 ? forms.front() : call.Choose(forms), object);
   return call.Results();
 }
@@ -49,9 +48,9 @@ int CallMethod(lua_State* lua) {
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
   Tell(member);
   if (!member.ofObject.empty()) {
-    const Handle* self = HandleAt(lua, 1);
+    Handle* self = HandleAt(lua, 1);
     if (void* object = self ? member.scriptClass->ObjectOf(*self) : nullptr) {
-      return Run(lua, member.ofObject, 2, object, &self->place);
+      return Run(lua, member.ofObject, 2, object, self);
     }
     if (member.ofClass.empty()) {
       if (self && self->scriptClass->Info().Is(member.scriptClass->Info())) ThrowDestroyed(*self->scriptClass);
@@ -65,13 +64,13 @@ int CallMethod(lua_State* lua) {
 // The fast path of nearly all calls: a method with one overload, whose arguments map directly to its parameters.
 int CallOnlyForm(lua_State* lua) {
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, lua_upvalueindex(1)));
-  // The class pointer identifies the userdata as ours, as reliably as the handle mark does.
-  const Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
-  void* object = self && self->scriptClass == member.scriptClass ? self->place.Get() : nullptr;
-  if (!object || self->hasWeakAnchors || self->place.element) return CallMethod(lua);
+  Handle* self = static_cast<Handle*>(lua_touserdata(lua, 1));
+  const bool isOwn = self && self->mark == g_handleMark && self->scriptClass == member.scriptClass;
+  void* object = isOwn ? self->place.Get() : nullptr;
+  if (!object || self->hasWeakAnchors) return CallMethod(lua);
   Tell(member);
-  ScriptCall call(lua, 2, kAnyCount, &self->place);
-  call.RunPlain(member.ofObject.front(), object);
+  ScriptCall call(lua, 2, kAnyCount, self);
+  call.RunPlain(member.ofObject.front(), call.Use(*self, object));
   return call.Results();
 }
 
@@ -94,28 +93,32 @@ lua_CFunction CallerOf(const ScriptMember& member) {
   return member.isPlain ? Guarded<CallOnlyForm> : Guarded<CallMethod>;
 }
 
-int ReadField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
+int ReadField(lua_State* lua, const FieldInfo& field, void* object, Handle* self) {
   if (!field.isProperty) {
     void* address = field.PlaceIn(object);
     if (PushPlain(lua, *field.type, address)) return 1;
     // A field held by value lives only as long as its object.
-    PushPlace(lua, *field.type, self && !field.isStatic ? self->FieldAt(address) : Place(address));
+    PushPlace(lua, *field.type, self && !field.isStatic ? self->place.FieldAt(address, *field.type) : Place(address));
     return 1;
   }
   ScriptCall call(lua, 1, 0, self);
-  field.Read(object, call);
+  field.Read(self ? call.Use(*self, object) : object, call);
   return call.Results();
 }
 
-void WriteField(lua_State* lua, const FieldInfo& field, void* object, const Place* self) {
+void WriteField(lua_State* lua, const FieldInfo& field, void* object, Handle* self) {
   constexpr int value = 3;
-  const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self);
-  const CollectorPause pause(lua, lua_istable(lua, value) || (self && self->element));
+  const ScriptReferences::Receiver receiver(ScriptState::Of(lua).References(), self ? &self->place : nullptr);
   if (field.isReadOnly) throw ArgumentError(field.name + " is read-only");
-  if (!field.isProperty) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
-  if (field.type->kind == Type::Kind::Enumeration) CheckMember(lua, value, field.type->enumInfo());
+  const bool isAtOnce = !lua_istable(lua, value) || !self || field.isStatic;
+  if (!field.isProperty && isAtOnce) return FillPlace(lua, value, *field.type, field.PlaceIn(object));
   ScriptCall call(lua, value, 1, self);
-  field.Write(object, call);
+  if (field.isProperty) {
+    if (field.type->kind == Type::Kind::Enumeration) CheckMember(lua, value, field.type->enumInfo());
+    return field.Write(self ? call.Use(*self, object) : object, call);
+  }
+  if (!self->place.element) call.Use(*self, object);
+  FillPlace(lua, value, *field.type, self->place.FieldAt(field.PlaceIn(object), *field.type));
 }
 
 bool IsVector(const ClassInfo& info) {
@@ -147,14 +150,13 @@ void* LivingObject(const ScriptClass& scriptClass, const Handle* self, const Fie
 // What ReadMember found when it was no method: a field, or a key for the class's own index.
 int ReadFound(lua_State* lua) {
   const ScriptClass& scriptClass = ClassOfClosure(lua);
-  const Handle* self = HandleAt(lua, 1);
+  Handle* self = HandleAt(lua, 1);
   if (!lua_islightuserdata(lua, 2)) {
-    return Run(lua, scriptClass.IndexReader(), 2, LivingObject(scriptClass, self, nullptr), &self->place);
+    return Run(lua, scriptClass.IndexReader(), 2, LivingObject(scriptClass, self, nullptr), self);
   }
   const auto& member = *static_cast<ScriptMember*>(lua_touserdata(lua, 2));
   Tell(member);
-  if (void* object = self ? scriptClass.ObjectOf(*self) : nullptr)
-    return ReadField(lua, *member.field, object, &self->place);
+  if (void* object = self ? scriptClass.ObjectOf(*self) : nullptr) return ReadField(lua, *member.field, object, self);
   if (member.field->isStatic) return ReadField(lua, *member.field, nullptr, nullptr);
   if (member.name != "isDestroyed") ThrowDestroyed(scriptClass);
   lua_pushboolean(lua, true);
@@ -173,18 +175,18 @@ int ReadMember(lua_State* lua) {
 
 int WriteMember(lua_State* lua) {
   const ScriptClass& scriptClass = ClassOfClosure(lua);
-  const Handle* self = HandleAt(lua, 1);
+  Handle* self = HandleAt(lua, 1);
   lua_pushvalue(lua, 2);
   if (lua_gettable(lua, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA) {
     const FieldInfo& field = *static_cast<ScriptMember*>(lua_touserdata(lua, -1))->field;
-    WriteField(lua, field, LivingObject(scriptClass, self, &field), &self->place);
+    WriteField(lua, field, LivingObject(scriptClass, self, &field), self);
     if (self && self->place.keeper) ScriptState::Of(lua).References().WeakenIfDue(lua);
     return 0;
   }
   const std::span<const MethodInfo> forms = scriptClass.IndexWriter();
   if (forms.empty()) ThrowNoField(lua, scriptClass);
   lua_settop(lua, 3);
-  return Run(lua, forms, 2, LivingObject(scriptClass, self, nullptr), &self->place);
+  return Run(lua, forms, 2, LivingObject(scriptClass, self, nullptr), self);
 }
 
 int ReadStatic(lua_State* lua) {
@@ -266,6 +268,10 @@ int ToText(lua_State* lua) {
 int End(lua_State* lua) {
   Handle* handle = HandleAt(lua, 1);
   if (!handle) return 0;
+  if (handle->uses > 0) {
+    FinalizeAgain(lua);
+    return 0;
+  }
   // Destructors that run here may call scripts.
   ScriptState& state = ScriptState::Of(lua);
   state.Enter();

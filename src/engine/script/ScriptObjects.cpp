@@ -187,12 +187,18 @@ void HideMetatable(lua_State* lua) {
   lua_setfield(lua, -2, "__metatable");
 }
 
+void FinalizeAgain(lua_State* lua) {
+  lua_getmetatable(lua, 1);
+  lua_setmetatable(lua, 1);
+}
+
 void StrengthenAnchors(lua_State* lua, int handleIndex) {
   ScriptState::Of(lua).References().Strengthen(lua, handleIndex);
 }
 
 void PushError(lua_State* lua, const std::exception& error) {
   const auto* own = dynamic_cast<const Error*>(&error);
+  lua_settop(lua, 0);  // the function may have filled its part of the stack
   luaL_where(lua, 1);
   lua_pushstring(lua, error.what());
   lua_concat(lua, 2);

@@ -54,6 +54,10 @@ class ScriptObjects {
 // Keeps the metatable on top of the stack from scripts. Its functions trust Lua to call them with the right object.
 void HideMetatable(lua_State* lua);
 
+// Has Lua call the finalizer of the userdata at index 1 once more. Finalizers ask for it when their object is in use:
+// scripts may still reach it, as the key of a weak table or through another finalizer.
+void FinalizeAgain(lua_State* lua);
+
 [[gnu::cold]] void StrengthenAnchors(lua_State* lua, int handleIndex);
 
 // Null for anything but our own userdata. No library in our states makes a userdata too small for the mark.

@@ -54,29 +54,37 @@ List ListFrom(lua_State* lua, int index) {
   return List(std::move(items));
 }
 
-void FillList(lua_State* lua, int index, const Type& type, void* place) {
-  if (!type.at) return type.write(place, ListFrom(lua, index));
+// Scripts may run while a table is read, and may change or drop what is being filled. So each part of it is looked up
+// again when it is written.
+
+void FillList(lua_State* lua, int index, const Type& type, const Place& place) {
+  if (!type.at) return type.write(place.Find(), ListFrom(lua, index));
   const size_t count = lua_rawlen(lua, index);
-  type.resize(place, 0);
-  type.resize(place, count);
+  type.resize(place.Find(), 0);
+  type.resize(place.Find(), count);
   for (size_t i = 0; i < count; ++i) {
     lua_rawgeti(lua, index, static_cast<lua_Integer>(i + 1));
-    NamingMisfit([&] { return std::to_string(i + 1); }, [&] { FillPlace(lua, -1, *type.element, type.at(place, i)); });
+    NamingMisfit([&] { return std::to_string(i + 1); },
+                 [&] { FillElement(lua, -1, type, place, static_cast<int64_t>(i)); });
     lua_pop(lua, 1);
   }
 }
 
-void FillDictionary(lua_State* lua, int index, const Type& type, void* place) {
-  for (const Value& key : type.keys(place)) type.remove(place, key);
+void FillDictionary(lua_State* lua, int index, const Type& type, const Place& place) {
+  for (const Value& key : type.keys(place.Find())) type.remove(place.Find(), key);
   ForEachEntry(lua, index, [&](const Value& key) {
-    NamingMisfit([&] { return key.Text(); }, [&] { FillPlace(lua, -1, *type.element, type.add(place, key)); });
+    NamingMisfit([&] { return key.Text(); },
+                 [&] {
+                   type.add(place.Find(), key);
+                   FillElement(lua, -1, type, place, key);
+                 });
   });
 }
 
-void FillTable(lua_State* lua, int index, const Type& type, void* place) {
+void FillTable(lua_State* lua, int index, const Type& type, const Place& place) {
   Table table;
   ForEachEntry(lua, index, [&](const Value& key) { table.Set(key.Text(), ToValue(lua, -1)); });
-  type.write(place, table);
+  type.write(place.Find(), table);
 }
 
 // The table is the script's own, so elements held by value are copied into it. An optional array may be null.
@@ -140,7 +148,12 @@ void CheckMember(lua_State* lua, int index, const EnumInfo& wanted) {
                     "." + member.name);
 }
 
-void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
+void FillElement(lua_State* lua, int index, const Type& container, const Place& place, const Value& key) {
+  if (lua_istable(lua, index)) return FillPlace(lua, index, *container.element, place.ElementAt(container, key));
+  FillPlace(lua, index, *container.element, Element::FindIn(place.Find(), container, key));
+}
+
+void FillPlace(lua_State* lua, int index, const Type& type, const Place& place) {
   index = lua_absindex(lua, index);
   if (lua_istable(lua, index)) {
     static int depth = 0;  // tables may contain themselves
@@ -154,15 +167,16 @@ void FillPlace(lua_State* lua, int index, const Type& type, void* place) {
   }
   if (!type.write) throw ArgumentError("a value of this type cannot be assigned");
   if (type.kind == Type::Kind::Enumeration) CheckMember(lua, index, type.enumInfo());
-  type.write(place, ToValue(lua, index));
+  type.write(place.Find(), ToValue(lua, index));
 }
 
-void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record) {
+void FillRecord(lua_State* lua, int index, const ClassInfo& info, const Place& record) {
   for (const FieldInfo& field : info.Fields()) {
     if (field.isProperty || field.isStatic || field.isHidden) continue;
     PushText(lua, field.name);
     if (lua_rawget(lua, index) != LUA_TNIL) {
-      NamingMisfit([&] { return field.name; }, [&] { FillPlace(lua, -1, *field.type, field.PlaceIn(record)); });
+      NamingMisfit([&] { return field.name; },
+                   [&] { FillPlace(lua, -1, *field.type, record.FieldAt(field.PlaceIn(record.Find()), *field.type)); });
     }
     lua_pop(lua, 1);
   }

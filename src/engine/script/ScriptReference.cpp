@@ -1,57 +1,15 @@
 #include "engine/values/ScriptReference.h"
 
-#include <lauxlib.h>
 #include <lua.h>
 
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptState.h"
 #include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptVisit.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/Error.h"
 
 namespace Engine {
-namespace {
-
-constexpr std::string_view kStackHead = "\nstack traceback:\n";
-
-// The message handler: Lua calls it at the point of an error, before the stack unwinds.
-int AddStack(lua_State* lua) {
-  const char* message = luaL_tolstring(lua, 1, nullptr);
-  // An error that came through C++ has its stack already.
-  if (std::string_view(message).find(kStackHead) == std::string_view::npos) luaL_traceback(lua, lua, message, 1);
-  return 1;
-}
-
-[[noreturn]] void ThrowError(lua_State* lua) {
-  const std::string text = luaL_tolstring(lua, -1, nullptr);
-  const size_t stack = text.find(kStackHead);
-  ScriptError error(text.substr(0, stack));
-  if (stack != text.npos) error.SetStack(text.substr(stack + 1));
-  throw error;
-}
-
-// Keeps the state open for a scope, and restores the top of its stack afterwards.
-struct StackMark {
-  explicit StackMark(ScriptState& state) : state(state), top(lua_gettop(state.Lua())) { state.Enter(); }
-  ~StackMark() {
-    lua_settop(state.Lua(), top);
-    state.Leave();
-  }
-
-  ScriptState& state;
-  const int top;
-};
-
-// For the length of one use of a table.
-struct TableOnStack : StackMark {
-  explicit TableOnStack(const ScriptTable& table) : StackMark(*table.Anchor()->state), lua(state.Lua()) {
-    lua_checkstack(lua, LUA_MINSTACK);
-    table.Anchor()->Push(lua);
-  }
-  lua_State* const lua;
-};
-
-}  // namespace
 
 bool ScriptReference::IsDead() const {
   return m_anchor && (m_anchor->state->IsClosed() || m_anchor->state->References().IsSilent());
@@ -93,17 +51,11 @@ template <class Argument, class Take>
 auto CallHeld(const ScriptFunction& function, std::span<const Argument> arguments, int results, const Take& take)
     -> decltype(take(nullptr, 0)) {
   if (!function) return {};
-  ScriptState& state = *function.Anchor()->state;
-  const StackMark mark(state);
-  lua_State* lua = state.Lua();
-  if (arguments.size() > LUA_MINSTACK / 2 && !lua_checkstack(lua, static_cast<int>(arguments.size()) + LUA_MINSTACK)) {
-    throw ScriptError("stack overflow");
-  }
-  lua_pushcfunction(lua, AddStack);
-  function.Anchor()->Push(lua);
-  for (const Argument& argument : arguments) Push(lua, argument);
-  if (lua_pcall(lua, static_cast<int>(arguments.size()), results, mark.top + 1) != LUA_OK) ThrowError(lua);
-  return take(lua, mark.top + 2);
+  const ScriptVisit visit(*function.Anchor()->state, arguments.size());
+  function.Anchor()->Push(visit.lua);
+  for (const Argument& argument : arguments) Push(visit.lua, argument);
+  visit.Call(static_cast<int>(arguments.size()), results);
+  return take(visit.lua, visit.First());
 }
 
 }  // namespace
@@ -132,42 +84,65 @@ double ScriptFunction::InvokeForNumber(std::span<const ScriptArgument> arguments
   });
 }
 
+namespace {
+
+// A visit with the table on the stack. Finalizers may drop this very reference meanwhile.
+struct TableVisit : ScriptVisit {
+  explicit TableVisit(const ScriptTable& reference)
+      : ScriptVisit(*reference.Anchor()->state), table(lua_gettop(lua) + 1) {
+    reference.Anchor()->Push(lua);
+  }
+  const int table;
+};
+
+int ReadInherited(lua_State* lua) {
+  lua_gettable(lua, 1);
+  return 1;
+}
+
+}  // namespace
+
 Value ScriptTable::Get(const Value& key) const {
   if (!*this) return {};
-  const TableOnStack table(*this);
-  PushValue(table.lua, key);
-  if (lua_rawget(table.lua, -2) != LUA_TNIL || !lua_getmetatable(table.lua, -2)) return ToValue(table.lua, -1);
-  // Reading an inherited key may run a script's __index function.
-  lua_pushcfunction(table.lua, [](lua_State* lua) {
-    lua_gettable(lua, 1);
-    return 1;
-  });
-  m_anchor->Push(table.lua);
-  PushValue(table.lua, key);
-  if (lua_pcall(table.lua, 2, 1, 0) != LUA_OK) throw ScriptError(luaL_tolstring(table.lua, -1, nullptr));
-  return ToValue(table.lua, -1);
+  const TableVisit visit(*this);
+  PushValue(visit.lua, key);
+  lua_pushvalue(visit.lua, -1);
+  const bool isOwn = lua_rawget(visit.lua, visit.table) != LUA_TNIL;
+  if (isOwn || !lua_getmetatable(visit.lua, visit.table)) return ToValue(visit.lua, -1);
+  // An inherited key may run a script's __index function.
+  lua_pushcfunction(visit.lua, ReadInherited);
+  lua_pushvalue(visit.lua, visit.table);
+  lua_pushvalue(visit.lua, visit.table + 1);
+  visit.Call(2, 1);
+  return ToValue(visit.lua, -1);
 }
 
 void ScriptTable::Set(const Value& key, const Value& value) const {
-  if (!*this || key.IsNull() || key.AsDouble() != key.AsDouble()) return;
-  const TableOnStack table(*this);
-  PushValue(table.lua, key);
-  PushValue(table.lua, value);
-  lua_rawset(table.lua, -3);
+  if (!*this || key.AsDouble() != key.AsDouble()) return;
+  const TableVisit visit(*this);
+  PushValue(visit.lua, key);
+  if (lua_isnil(visit.lua, -1)) return;  // also what was destroyed, or belongs to another state
+  PushValue(visit.lua, value);
+  lua_rawset(visit.lua, visit.table);
 }
 
 std::vector<std::pair<Value, Value>> ScriptTable::Entries() const {
   std::vector<std::pair<Value, Value>> entries;
   if (!*this) return entries;
-  const TableOnStack table(*this);
-  for (const Value& key : SortedKeys(table.lua, lua_gettop(table.lua))) entries.emplace_back(key, Get(key));
+  const TableVisit visit(*this);
+  for (const Value& key : SortedKeys(visit.lua, visit.table)) {
+    PushValue(visit.lua, key);
+    lua_rawget(visit.lua, visit.table);
+    entries.emplace_back(key, ToValue(visit.lua, -1));
+    lua_pop(visit.lua, 1);
+  }
   return entries;
 }
 
 int64_t ScriptTable::Length() const {
   if (!*this) return 0;
-  const TableOnStack table(*this);
-  return static_cast<int64_t>(lua_rawlen(table.lua, -1));
+  const TableVisit visit(*this);
+  return static_cast<int64_t>(lua_rawlen(visit.lua, visit.table));
 }
 
 }  // namespace Engine

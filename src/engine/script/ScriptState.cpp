@@ -18,6 +18,7 @@
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
 #include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptVisit.h"
 #include "engine/values/Numbers.h"
 #include "engine/values/TypeInfo.h"
 
@@ -112,15 +113,12 @@ void ScriptState::OpenLibraries() {
 
 ScriptFunction ScriptState::Load(std::string_view chunk, const std::string& name) {
   if (!m_lua) throw ScriptError("the script state was closed");
+  const ScriptVisit visit(*this);
   // Text only: a precompiled chunk could break out of the interpreter.
   if (luaL_loadbufferx(m_lua, chunk.data(), chunk.size(), ("@" + name).c_str(), "t") != LUA_OK) {
-    const std::string message = lua_tostring(m_lua, -1);
-    lua_pop(m_lua, 1);
-    throw ScriptError(message);
+    throw ScriptError(lua_tostring(m_lua, -1));
   }
-  ScriptFunction function(m_references->Hold(m_lua, -1));
-  lua_pop(m_lua, 1);
-  return function;
+  return ScriptFunction(m_references->Hold(m_lua, -1));
 }
 
 std::string ScriptState::Run(std::string_view chunk, const std::string& name) {
@@ -134,12 +132,12 @@ std::string ScriptState::Run(std::string_view chunk, const std::string& name) {
 
 Value ScriptState::Global(std::string_view path) const {
   if (!m_lua) return {};
+  const ScriptVisit visit(Of(m_lua));
   const size_t dot = path.find('.');
   lua_pushglobaltable(m_lua);
   lua_pushlstring(m_lua, path.data(), std::min(dot, path.size()));
   lua_rawget(m_lua, -2);
   const Value value = ToValue(m_lua, -1);
-  lua_pop(m_lua, 2);
   if (dot == path.npos) return value;
   const ScriptTable* table = value.Find<ScriptTable>();
   return table ? table->Get(path.substr(dot + 1)) : Value();
@@ -147,10 +145,11 @@ Value ScriptState::Global(std::string_view path) const {
 
 void ScriptState::SetGlobal(const std::string& name, const Value& value) {
   if (!m_lua) return;
+  const ScriptVisit visit(*this);
   lua_pushglobaltable(m_lua);
+  PushText(m_lua, name);
   PushValue(m_lua, value);
-  lua_setfield(m_lua, -2, name.c_str());
-  lua_pop(m_lua, 1);
+  lua_rawset(m_lua, -3);
 }
 
 // ---- Modules ----
@@ -174,10 +173,11 @@ int ScriptState::FindModule(lua_State* lua) {
 }
 
 void ScriptState::AddNativeModule(std::string_view name) {
+  const ScriptVisit visit(*this);
   luaL_getsubtable(m_lua, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
+  PushText(m_lua, name);
   lua_pushcfunction(m_lua, NativeModule(name));
-  lua_setfield(m_lua, -2, std::string(name).c_str());
-  lua_pop(m_lua, 1);
+  lua_rawset(m_lua, -3);
 }
 
 // ---- The collector ----
@@ -201,6 +201,7 @@ void ScriptState::SetCollectorStep(int32_t percent) {
 void ScriptState::CollectGarbage() {
   if (!m_lua) return;
   m_references->Weaken(m_lua);
+  const ScriptVisit visit(*this);  // finalizers may ask for the state's end
   lua_gc(m_lua, LUA_GCCOLLECT);
 }
 void ScriptState::Tick() {

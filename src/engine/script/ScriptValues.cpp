@@ -42,6 +42,10 @@ Value RecordAt(lua_State* lua, const Handle& handle) {
   if (&info == &ClassOf<ListView>()) return static_cast<ListView*>(address)->ToValue();
   if (&info == &ClassOf<DictionaryView>()) return static_cast<DictionaryView*>(address)->ToValue();
   if (address == &ScriptState::Of(lua)) return Record{&info, ScriptState::Of(lua).weak_from_this().lock()};
+  if (handle.place.IsLoose()) {
+    if (!handle.place.type->read) throw InvalidCast(std::string(info.FullName()) + " can't be taken from its owner");
+    return handle.place.type->read(address);  // a copy, because C++ may keep the value
+  }
   const std::shared_ptr<RecordKeeper>& keeper = handle.place.keeper;
   return Record{&info, std::shared_ptr<void>(keeper ? keeper->record : nullptr, address)};
 }

@@ -22,11 +22,17 @@ void PushPlace(lua_State* lua, const Type& type, const Place& place);
 // Pushes numbers and strings without going through a Value; false for all other types.
 bool PushPlain(lua_State* lua, const Type& type, const void* address);
 // The reverse: writes a Lua value to a typed address. Tables become lists, dictionaries and records.
-void FillPlace(lua_State* lua, int index, const Type& type, void* place);
+void FillPlace(lua_State* lua, int index, const Type& type, const Place& place);
+inline void FillPlace(lua_State* lua, int index, const Type& type, void* address) {
+  FillPlace(lua, index, type, Place(address));
+}
 // Throws InvalidCast for a member of another enumeration whose number the wanted one doesn't have. Scripts also pass
 // plain numbers, and members that only share their number, so those are accepted.
 void CheckMember(lua_State* lua, int index, const EnumInfo& wanted);
-void FillRecord(lua_State* lua, int index, const ClassInfo& info, void* record);  // from a table, by field name
+// The same for an element of the list or dictionary at that place.
+void FillElement(lua_State* lua, int index, const Type& container, const Place& place, const Value& key);
+// From a table, by field name.
+void FillRecord(lua_State* lua, int index, const ClassInfo& info, const Place& record);
 // Copies a C++ container back into the caller's table or list.
 void PutBack(lua_State* lua, int index, const Type& type, const void* place);
 

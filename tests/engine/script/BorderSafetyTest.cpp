@@ -39,6 +39,7 @@ struct Shelf : Component {
   std::optional<Array<int32_t>> m_heights;
   Listeners<Alarm> m_onAlarm;
   std::shared_ptr<Tin> m_tin = std::make_shared<Tin>();
+  Value m_kept;
 
   void OnFrame() override { m_lamp->SetActive(true); }
   Node& Child() { return *GetNode().Child(0); }
@@ -49,6 +50,8 @@ struct Shelf : Component {
     return std::string(name) + Value(size).Text();
   }
   static bool Lit(Flag flag) { return flag; }
+  void Keep(const Value& value) { m_kept = value; }
+  static Value Read(const ScriptTable& table) { return table.Get("key"); }
 
   static void Describe(TypeInfo<Shelf>& type) {
     type.Base<Component>()
@@ -57,6 +60,9 @@ struct Shelf : Component {
         .State<&Shelf::m_namedLabels>("namedLabels")
         .State<&Shelf::m_heights>("heights")
         .State<&Shelf::m_onAlarm>("onAlarm")
+        .State<&Shelf::m_kept>("kept")
+        .Method<&Shelf::Keep>("Keep")
+        .Method<&Shelf::Read>("Read")
         .Method<&Shelf::Child>("Child")
         .Method<&Shelf::Groups>("Groups")
         .Method<&Shelf::FirstTin>("FirstTin");
@@ -150,29 +156,33 @@ TEST_F(BorderSafety, AFinalizerFindsItsRecordDestroyed) {
   EXPECT_THAT(world.Run("return seen[2]"), testing::StartsWith("Safety.Label was destroyed"));
 }
 
-// The collector may run a finalizer whenever C++ makes something for Lua, also while it holds the address of an element
-// or reads a file. The finalizer could free both.
-TEST_F(BorderSafety, NoFinalizerRunsInTheMiddleOfCpp) {
+// The collector may run a finalizer whenever C++ makes something for Lua, also while it fills a dictionary or reads a
+// file.
+TEST_F(BorderSafety, FinalizersTakeNothingAwayThatCppUses) {
   const TemporaryFolder folder;
   Files::Write(folder / "file", std::string(100'000, 'x') + "\n");
   world.SetGlobal("file", std::string(folder / "file"));
   EXPECT_EQ(world.Run(R"(
-    local inside, disturbed, count = nil, {}, 0
+    local inside, disturbed, opened = nil, {}, nil
+    local harm = {
+      field = function() shelf.namedLabels:Clear() end,
+      read = function() opened:close() end,
+      input = function() io.input():close() end,
+    }
     local function Arm()
       setmetatable({}, { __gc = function()
-        count = count + 1
-        if inside then disturbed[inside] = true end
+        if inside then disturbed[inside] = true harm[inside]() end
         Arm()
       end })
     end
     Arm()
     collectgarbage('incremental', 1, 1000, 1)
-    local new, opened = {}, nil
-    for i = 1, 50 do new[('long '):rep(20) .. i] = {} end
+    local new = {}
+    for i = 1, 50 do new[('long '):rep(20) .. i] = { text = 'new', marks = { 1, 2, 3 } } end
     local ways = {
-      field = function() shelf.namedLabels = new end,
-      read = function() opened:read('a') end,
-      input = function() io.read('a') end,
+      field = function() pcall(function() shelf.namedLabels = new end) end,
+      read = function() assert(#opened:read('a') == 100001) end,
+      input = function() assert(#io.read('a') == 100001) end,
     }
     for name, way in pairs(ways) do
       for i = 1, 300 do
@@ -182,14 +192,57 @@ TEST_F(BorderSafety, NoFinalizerRunsInTheMiddleOfCpp) {
         inside = name
         way()
         inside = nil
-        opened:close()
-        io.input():close()
+        assert(opened:close())
+        assert(io.input():close())
       end
     end
-    local names = {}
-    for name in pairs(disturbed) do table.insert(names, name) end
-    return (count > 100 and 'disturbed: ' or 'idle ') .. table.concat(names, ' '))"),
-            "disturbed: ");
+    return tostring(disturbed.field) .. tostring(disturbed.read) .. tostring(disturbed.input))"),
+            "truetruetrue");
+}
+
+// What a list holds by value moves when the list grows.
+TEST_F(BorderSafety, CppOwnsWhatItKeepsOfAList) {
+  EXPECT_EQ(world.Run(R"(
+    shelf.labels = { { marks = { 4, 5 } } }
+    shelf:Keep(shelf.labels[0])
+    for i = 1, 99 do shelf.labels:Add({}) end
+    shelf.kept.marks:Add(6)
+    return shelf.kept.marks.Count .. ' ' .. shelf.labels[0].marks.Count)"),
+            "3 2");
+}
+
+// Lua calls the finalizers of such objects though a script still has them.
+TEST_F(BorderSafety, AnObjectOutlivesTheMethodThatRunsItsFinalizer) {
+  EXPECT_EQ(world.Run(R"(
+    collectgarbage('incremental', 1, 1000, 1)
+    local ffi, weak, wrong = require 'ffi', setmetatable({}, { __mode = 'k' }), 0
+    for round = 1, 50 do
+      for i = 1, 30 do weak[ffi.new('char[100]', 65)] = true end
+      for array in next, weak do
+        for i = 1, 20 do
+          local isThere, text = pcall(ffi.string, array)
+          if isThere and text ~= ('A'):rep(100) then wrong = wrong + 1 end
+        end
+      end
+    end
+    return wrong)"),
+            "0");
+}
+
+// The main thread's stack would stay as the error has left it, and functions would see variables of others.
+TEST_F(BorderSafety, AnErrorWhoseTextFailsEndsOnlyItsOwnCall) {
+  EXPECT_EQ(world.Run(R"(
+    local function Fail() error(setmetatable({}, { __tostring = Fail })) end
+    local seen = ''
+    for i = 1, 20 do
+      local own = i
+      coroutine.wrap(function()
+        local isRead = pcall(Shelf.Read, setmetatable({}, { __index = function() local a, b, c = own, own, own Fail() end }))
+        seen = seen .. tostring(isRead):sub(1, 1) .. own
+      end)()
+    end
+    return seen)"),
+            "f1f2f3f4f5f6f7f8f9f10f11f12f13f14f15f16f17f18f19f20");
 }
 
 // Each collection would take milliseconds.

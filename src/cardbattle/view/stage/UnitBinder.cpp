@@ -37,7 +37,7 @@ bool IsInCurrentWave(const LogicCharacter& unit) {
   return std::ranges::count(unit.mLogicBattleManager->GetBothSides(), &unit) > 0;
 }
 
-const Engine::ScriptTable& ListIn(const Engine::Table& lists, const std::string& name) {
+Engine::ScriptTable ListIn(const Engine::Table& lists, const std::string& name) {
   const auto* list = lists.Get(name).Find<Engine::ScriptTable>();
   if (!list) throw Engine::ArgumentError("\"" + name + "\" must be a table");
   return *list;
@@ -52,8 +52,8 @@ void UnitBinder::FindRoots(Node& manager) {
 }
 
 UnitBinder::Models UnitBinder::ReadModels(const Engine::Table& lists, const std::string& side) {
-  const Engine::ScriptTable& nodes = ListIn(lists, side + "_trans_list");
-  const Engine::ScriptTable& handles = ListIn(lists, side + "_entity_handle_list");
+  const Engine::ScriptTable nodes = ListIn(lists, side + "_trans_list");
+  const Engine::ScriptTable handles = ListIn(lists, side + "_entity_handle_list");
   Models models;
   for (const auto& [key, position] : ListIn(lists, side + "_pos_list").Entries()) {
     if (!position.AsInt32()) throw Engine::ArgumentError("a position must be an integer");

@@ -24,7 +24,7 @@ void ReturnStoreEntry(Engine::Call& call, const Engine::Type& type, void* store)
   const Engine::Value key = call.Get<int32_t>(0);
   if (auto* script = dynamic_cast<Engine::ScriptCall*>(&call)) {
     const Engine::Place& table = Engine::HandleAt(script->Lua(), 1)->place;
-    Engine::DictionaryView(type, Engine::Place(store, table)).ReadEntry(*script, key);
+    Engine::DictionaryView(type, Engine::Place(store, type, table)).ReadEntry(*script, key);
     return;
   }
   const void* entry = type.find(store, key);
