@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <filesystem>
 #include <functional>
 #include <iostream>
@@ -249,6 +250,22 @@ TEST_F(LoadingSequence, Code43000StartsAgainWithoutADialog) {
   ASSERT_TRUE(UntilEnd());
   EXPECT_EQ(Requests("init").size(), 3u);
   EXPECT_EQ(dialog.Root(), nullptr);
+}
+
+TEST_F(LoadingSequence, WhileNobodyTellsTheAddressForCode43000StartsGetRarerAndTheScreenSaysWhy) {
+  Serve(R"({"ret_code": 43000})");
+  Start();
+  Engine::WebControl::SetFake("http://127.0.0.1:27500/get_ip", Engine::WebAnswer{503});
+  const auto untilAsked = [&](size_t times) { return Until([&] { return Requests("init").size() == times; }); };
+  ASSERT_TRUE(untilAsked(2));
+  std::vector<int64_t> pauses;
+  for (size_t times = 3; times < 8; ++times) {
+    const double begin = Engine::Clock::AwakeTime();
+    EXPECT_TRUE(Until([&] { return screen.Text("loading_lb") == "Waiting for your network address"; }));
+    ASSERT_TRUE(untilAsked(times));
+    pauses.push_back(std::lround(Engine::Clock::AwakeTime() - begin));
+  }
+  EXPECT_THAT(pauses, ElementsAre(1, 2, 4, 8, 16));
 }
 
 TEST_F(LoadingSequence, AServerThatGivesNoAnswerGetsTheDialogWithin30Seconds) {

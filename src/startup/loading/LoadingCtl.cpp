@@ -1,6 +1,7 @@
 #include "startup/loading/LoadingCtl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "assets/update/AssetDownloadManager.h"
 #include "assets/update/AssetUpdateManager.h"
@@ -201,13 +202,23 @@ void LoadingCtl::SetErrorWindow(int32_t ret) {
     StartRoutine("CheckIpAvailable", {});
     return;
   }
+  m_addressPause = 0;
   std::string text = LoginModel::GetAccountErrLabel(ret);
   if (!Const::IS_RELEASE) text += ", error code:" + Engine::ToText(ret);
   StopAtDialog(text, "Loading:action_error_commit");
 }
 
+// The server goes on asking for the address while the service that tells it is down. The first time there is no pause.
 Routine LoadingCtl::CheckIpAvailable() {
+  constexpr double kFirstPause = 1, kLongestPause = 60;
+  constexpr int32_t kWaitingForAddress = 62080;
+  Startup::LoadingWatch::NoteWait("the service for the player's public address");
   co_await NetHttp::SendUrlReq();
+  const double pause = std::exchange(m_addressPause, std::clamp(2 * m_addressPause, kFirstPause, kLongestPause));
+  if (pause > 0) {
+    if (auto* view = GetNode().Get<LoadingView>()) view->ShowWait(LoginModel::GetLoginAccountLabel(kWaitingForAddress));
+    co_await Engine::Seconds(pause);
+  }
   co_await action_error_commit(Table());
 }
 

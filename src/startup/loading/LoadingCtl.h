@@ -61,7 +61,8 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::Routine action_anim_event(Engine::Table param);
 
   void SetErrorWindow(int32_t ret);  // for the error code of "init"
-  // Asks for the player's IP address, and then begins the loading again.
+  // Asks for the player's IP address, and then begins the loading again; after an ever longer pause when that has just
+  // been done.
   Engine::Routine CheckIpAvailable();
   Engine::Routine WaitProgress(float value);  // ends also when no view shows the progress
   // Loads the tables that the fight game needs.
@@ -109,6 +110,7 @@ class LoadingCtl final : public WindowBaseCtl {
   Engine::RoutineHandle m_sequence;
   bool m_isStopped = false;  // no further stage runs
   bool m_isDownloading = false;
+  double m_addressPause = 0;  // seconds, before the next start for the sake of the player's address
 };
 
 // Lets the UI facades report the end of the loading.

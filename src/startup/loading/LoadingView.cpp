@@ -155,6 +155,11 @@ void LoadingView::SetUpdateAssetInfo() {
   SetLabel("loading_lb", m_tip_label + Engine::FormatNumber(percent, "N2") + "%" + sizes);
 }
 
+void LoadingView::ShowWait(const std::string& text) {
+  SetShown("loading_lb", true);
+  SetLabel("loading_lb", text);
+}
+
 // ---- Effects ----
 
 Node* LoadingView::MakeEffect(std::string_view path, const Engine::Asset* original, std::string_view parentPath) {

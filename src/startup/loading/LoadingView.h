@@ -29,6 +29,8 @@ class LoadingView final : public WindowBaseView {
   // Moves the bar on. The view calls it each frame.
   void SetProgress();
   void SetUpdateAssetInfo();  // the percentage of a download
+  // Says in the percentage's place what the loading waits for, until it goes on.
+  void ShowWait(const std::string& text);
 
   // The tips in the player's language, else in English: {"1": {"name": "..."}, ...}. Of several, the last is never
   // drawn.

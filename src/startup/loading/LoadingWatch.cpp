@@ -1,5 +1,6 @@
 #include "startup/loading/LoadingWatch.h"
 
+#include <set>
 #include <utility>
 
 #include "assets/update/AssetUpdateManager.h"
@@ -14,6 +15,7 @@ struct WatchedLoading {
   bool isLoading = false, hasEnded = false;
   std::optional<std::string> dialogText = {};
   std::string wait = {};
+  std::set<std::string> knownWaits = {};
   int64_t downloaded = 0;                   // the most of this wait; a file that is fetched again adds nothing
   std::optional<double> lastProgress = {};  // none until somebody asks
 };
@@ -49,9 +51,10 @@ void LoadingWatch::NoteDialog(const std::string& text) {
 }
 
 void LoadingWatch::NoteWait(std::string what) {
+  // A sequence that begins anew again and again comes no further.
+  if (Watched().knownWaits.insert(what).second) Watched().lastProgress.reset();
   Watched().wait = std::move(what);
   Watched().downloaded = 0;
-  Watched().lastProgress.reset();
 }
 
 std::optional<std::string> LoadingWatch::FindStandstill(double now) {
