@@ -1,5 +1,11 @@
 #include "assets/publish/Publisher.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <filesystem>
 #include <limits>
 #include <map>
@@ -31,13 +37,14 @@ namespace {
 constexpr const char* kFeatureCoded = ".coded";
 
 // All files are prepared in a folder beside the target, one at a time, and moved over when nothing can be refused any
-// more.
+// more. Whoever publishes into the same target meanwhile waits for the end of that.
 class Staging {
  public:
   explicit Staging(const std::string& target)
-      : m_folder((std::filesystem::absolute(target) / "").lexically_normal().parent_path().string() + ".publishing") {
-    Files::Delete(m_folder);  // that of a run which was killed
-    Files::CreateFolder(m_folder);
+      : m_folder((std::filesystem::weakly_canonical(std::filesystem::absolute(target)) / "").parent_path().string() +
+                 ".publishing") {
+    while (!Lock()) close(m_lock);
+    for (const std::string& file : Files::ListFiles(m_folder)) Files::Delete(m_folder + "/" + file);  // of a killed run
   }
   ~Staging() {
     try {
@@ -45,6 +52,7 @@ class Staging {
     } catch (const Engine::Error& error) {
       Engine::Log::Warning(error.Message());
     }
+    close(m_lock);
   }
   Staging(const Staging&) = delete;
   Staging& operator=(const Staging&) = delete;
@@ -57,7 +65,18 @@ class Staging {
   }
 
  private:
+  // Waits until no other process has the folder. False when that one has deleted it, and another may be there by now.
+  bool Lock() {
+    Files::CreateFolder(m_folder);
+    m_lock = open(m_folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (m_lock < 0) return errno != ENOENT;
+    flock(m_lock, LOCK_EX);  // some file systems know no locks: one process can publish there all the same
+    struct stat locked, present;
+    return fstat(m_lock, &locked) != 0 || (stat(m_folder.c_str(), &present) == 0 && present.st_ino == locked.st_ino);
+  }
+
   std::string m_folder;
+  int m_lock = -1;
   int32_t m_count = 0;
 };
 

@@ -1,10 +1,12 @@
 #include "assets/files/CFileUtil.h"
 
 #include <filesystem>
+#include <future>
 
 #include "assets/TestContent.h"
 #include "assets/publish/InstallPackSet.h"
 #include "core/cipher/Coder.h"
+#include "core/cipher/Digests.h"
 #include "core/files/MVFileUtil.h"
 #include "engine/content/Archive.h"
 
@@ -121,6 +123,27 @@ TEST_F(CFileUtilTest, PublishingTheSameSourceGivesTheSameBytes) {
   world.Write("source/ui/big.TXT", "the same name");
   EXPECT_THROW(publisher.Ship(folder + "/three"), Engine::FormatError);
   EXPECT_FALSE(Files::FolderExists(folder + "/three") || Files::FolderExists(folder + "/three.publishing"));
+}
+
+TEST_F(CFileUtilTest, TwoWhoPublishIntoOneFolderTakeTurns) {
+  const auto publish = [&](const std::string& source) {
+    Assets::Publisher{{folder + "/" + source}, "http://a", "http://b"}.Serve(folder + "/served");
+  };
+  for (int file = 0; file < 50; ++file) {
+    const std::string number = std::to_string(file);
+    world.Write("first/texts/" + number, "first " + number);
+    world.Write("second/texts/" + number, "second " + number);
+  }
+  for (int round = 0; round < 5; ++round) {
+    auto first = std::async(std::launch::async, publish, "first");
+    publish("second");
+    first.get();
+    for (const std::string& file : Files::ListFiles(folder + "/served/texts")) {
+      const std::string digest = GetFileMd5(folder + "/served/texts/" + file).substr(0, 8);
+      EXPECT_EQ(file.substr(file.rfind('.') + 1), std::to_string(std::stoll(digest, nullptr, 16))) << file;
+    }
+    Files::Delete(folder + "/served");
+  }
 }
 
 TEST_F(CFileUtilTest, StaticFilesForScriptsArePublishedGzippedAndEnciphered) {
