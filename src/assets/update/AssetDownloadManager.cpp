@@ -7,6 +7,7 @@
 
 #include "assets/ManagerHelpers.h"
 #include "assets/update/AssetUpdateClient.h"
+#include "assets/update/ContentAddresses.h"
 #include "assets/update/DownloadHelper.h"
 #include "base/runtime/Debuger.h"
 #include "core/bus/MsgHelper.h"
@@ -24,9 +25,8 @@ constexpr int32_t m_can_download_tog_max_size = 5 << 20;
 constexpr size_t max_download_thread_size = 2;
 constexpr int32_t limited_download_priority = 0;
 constexpr int32_t max_limited_download_thread_size = 1;
-constexpr int64_t kStallSeconds = 6;
-// Enough for an asset to be tried at the backup server as well.
-constexpr int32_t kFailuresOfOutage = 10;
+// With two transfers at once, both servers have been tried by then.
+constexpr int32_t kFailuresOfOutage = 4;
 constexpr double kOutageInterval = 1;  // seconds
 
 // An entry's position is fixed when it is queued: a priority written into its record later doesn't move it.
@@ -93,7 +93,7 @@ bool HasReachLimitByPriority(int32_t priority) {
 // Moves the checkpoint on when bytes have come since the last one.
 bool HasStalled(DownloadAssetInfo& transfer) {
   const auto now = static_cast<int64_t>(Engine::Clock::AwakeTime());
-  if (now - transfer.m_checkedAt <= kStallSeconds) return false;
+  if (now - transfer.m_checkedAt <= Assets::ContentAddresses::Current().Patience()) return false;
   if (transfer.m_loaded_size == transfer.m_last_loaded_size) return true;
   transfer.m_checkedAt = now;
   transfer.m_last_begin_time = TimerManager::UnixTime();
@@ -208,6 +208,7 @@ void AssetDownloadManager::ProcessAssetsDownloadingStatus() {
     }
     const bool hasAnswer = transfer->m_down_load_status == DownloadAssetInfo::kDone || transfer->m_isRefused;
     state.failures = hasAnswer ? 0 : state.failures + 1;
+    Assets::ContentAddresses::Current().NoteEnd(*transfer);
     ended.push_back(transfer);
     state.m_downloading_list.erase(state.m_downloading_list.begin() + index);
   }

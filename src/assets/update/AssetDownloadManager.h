@@ -13,9 +13,9 @@ struct DownloadAssetInfo;
 
 // The scheduler of content downloads. Its queue is ordered by priority, then by size, the smallest first. It starts at
 // most one transfer a frame and keeps at most two in flight: never two of 5 MiB or more, and only one of priority 0 or
-// less, so that an urgent file always finds a slot. Nothing starts while the save worker lags behind. A transfer that
-// gets no byte for more than six seconds is cancelled. While no server can be reached, only one starts a second. Main
-// thread only.
+// less, so that an urgent file always finds a slot. Nothing starts while the save worker lags behind. A transfer is
+// cancelled when it gets no byte for longer than ContentAddresses is patient. While no server can be reached, only one
+// starts a second. Main thread only.
 class AssetDownloadManager {
  public:
   using Transfers = std::vector<std::shared_ptr<DownloadAssetInfo>>;

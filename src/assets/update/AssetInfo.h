@@ -24,6 +24,7 @@ struct AssetInfo {
   std::string m_pkg_name;
   int32_t m_priority = 0;     // higher ones are downloaded first
   int32_t m_retry_times = 0;  // download attempts started
+  int32_t m_unanswered = 0;   // those of them that have ended without an answer
   int32_t m_size = 0;
   int32_t m_time_out = 0;
   int64_t m_timestamp = 0;      // part of its URL

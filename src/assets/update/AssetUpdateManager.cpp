@@ -8,6 +8,7 @@
 #include "assets/update/AssetDownloadManager.h"
 #include "assets/update/AssetUpdateClient.h"
 #include "assets/update/Catalogue.h"
+#include "assets/update/ContentAddresses.h"
 #include "assets/update/DownloadHelper.h"
 #include "assets/update/SaveJob.h"
 #include "assets/update/ServerMeta.h"
@@ -200,7 +201,7 @@ std::string AssetUpdateManager::GetAssetFullNameByLocal(Text pkg_name, Text asse
 }
 
 std::string AssetUpdateManager::GetRealUrl(const AssetInfo& asset) {
-  return Assets::Catalogue::Current().GetRealUrl(asset);
+  return Assets::ContentAddresses::Current().UrlOf(asset);
 }
 
 AssetType AssetUpdateManager::GetAssetType(std::string& full_name, Text pkg_name, std::string& asset_name) {

@@ -26,8 +26,6 @@ class Catalogue {
   void Clear();
   // The key that the server knows the asset's name by; empty when it is not listed.
   std::string KeyOf(const AssetInfo& asset) const;
-  // From the fifth attempt on it leads to the backup server and to the first one in turn.
-  std::string GetRealUrl(const AssetInfo& asset) const;
 
   Engine::Dictionary<std::string, Engine::Dictionary<std::string, AssetInfoPtr>> m_asset_dict;
   BaseUrls fileUrls;     // of the file list that came last

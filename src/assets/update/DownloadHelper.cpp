@@ -3,7 +3,7 @@
 #include <atomic>
 
 #include "assets/files/AssetNames.h"
-#include "assets/update/Catalogue.h"
+#include "assets/update/ContentAddresses.h"
 #include "assets/update/StorePaths.h"
 #include "core/files/GuardedFiles.h"
 #include "engine/device/Files.h"
@@ -107,8 +107,8 @@ void DownloadHelper::AsyDownLoad() {
   try {
     const std::string path = Assets::StoreFile(asset->m_pkg_name, asset->m_asset_name) + Assets::PERSIST_EXP;
     Assets::MakeRoomFor(path);
-    dai->m_transfer =
-        std::make_shared<Assets::Transfer>(Assets::Catalogue::Current().GetRealUrl(*asset), path, asset->m_size);
+    const std::string url = Assets::ContentAddresses::Current().Choose(*dai);
+    dai->m_transfer = std::make_shared<Assets::Transfer>(url, path, asset->m_size);
     dai->m_down_load_status = DownloadAssetInfo::kTransferring;
   } catch (const Engine::AccessDenied& error) {
     Engine::Log::Error("download fail" + error.Message());

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 #include "assets/update/AssetInfo.h"
 #include "engine/values/TypeInfoFwd.h"
@@ -17,6 +18,7 @@ struct DownloadAssetInfo {
   enum Status : int32_t { kMade, kTransferring, kDone, kFailed, kDiskFull };
 
   AssetInfoPtr m_asset_info;
+  std::string m_address;  // the one of the two that is asked
   int64_t m_loaded_size = 0;
   int64_t m_last_loaded_size = 0;  // at the last checkpoint of the stall test
   int64_t m_checkedAt = 0;         // of that checkpoint, in whole seconds of awake time

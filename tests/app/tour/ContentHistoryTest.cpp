@@ -1,14 +1,17 @@
 // Whole histories of a game's content: operators publish, withdraw, roll back and move it, also while it is played, the
-// program is updated, the player visits a network that forges the content, a script forges files and their records, his
-// disk loses digits and files, and his game is killed anywhere. Each loading that comes to its end must leave what the
-// server announces by then, whole and nothing else; and a running game is offered a reload exactly when that would
-// change anything.
+// program is updated, the hosts are silent, slow or overloaded, the player visits a network that forges the content, a
+// script forges files and their records, his disk loses digits and files, and his game is killed anywhere. Each loading
+// that comes to its end must leave what the server announces by then, whole and nothing else; and a running game is
+// offered a reload exactly when that would change anything.
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <map>
 #include <random>
+#include <thread>
 
 #include "app/KilledGame.h"
 #include "app/tour/Environment.h"
@@ -107,7 +110,7 @@ constexpr const char* kPlayer = R"(
 
 class History {
  public:
-  explicit History(uint32_t seed) : m_random(seed) {
+  explicit History(uint32_t seed) : m_seed(seed), m_random(seed) {
     Secrets::Load(InRepository("content"));
     std::filesystem::copy(InRepository("content"), m_world.folder / "content",
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
@@ -138,13 +141,17 @@ class History {
       if (Pick(3) == 0) ForgetDigit();
       if (Pick(3) == 0) LoseFiles();
       if (Pick(3) == 0) RunHostileScript();
+      BeginTrouble(day);
       Load(Announced(), Pick(3));
+      m_trouble = Trouble::None;
       if (Pick(3) == 0) StartAgain();
       if (Pick(4) == 0) LoseMeta();
     }
   }
 
  private:
+  enum class Trouble : uint8_t { None, Silent, Slow, Overloaded };
+
   int Pick(int count) { return static_cast<int>(m_random() % count); }
   void Note(const std::string& event) { m_events += event + "\n"; }
   int KillingRename() {
@@ -170,7 +177,7 @@ class History {
   }
   void WithdrawPackage() { m_content.erase(kPackages[Pick(std::size(kPackages))]); }
 
-  Assets::Publisher Source(const HttpServer& host) {
+  Assets::Publisher Source(const HttpServer& host, const HttpServer& spare) {
     const std::string sources = m_world.folder / "sources";
     Files::Delete(sources);
     Files::CreateFolder(sources);
@@ -181,18 +188,18 @@ class History {
                       asset.text);
       }
     }
-    return {.sources = {sources}, .url = host.Address(""), .url_bak = host.Address(""), .reloadsClients = true};
+    return {.sources = {sources}, .url = host.Address(""), .url_bak = spare.Address(""), .reloadsClients = true};
   }
   std::string ShippedFolder() const { return m_world.folder / "content/streaming/AssetSvr"; }
   void ShipNothing() const { Files::Delete(ShippedFolder()); }
   void Ship() {
     ShipNothing();
-    Source(*m_host).Ship(ShippedFolder() + "/Android");
+    Source(*m_host, *m_spareHost).Ship(ShippedFolder() + "/Android");
     m_shipped = m_content;
     Note("program updated\n" + TextOf(m_shipped));
   }
   void Publish() {
-    Source(*m_host).Serve(m_world.folder / "server/http/content");
+    Source(*m_host, *m_spareHost).Serve(m_world.folder / "server/http/content");
     m_versions.push_back(m_content);
     m_announced = m_content;
     Note("published\n" + TextOf(m_announced));
@@ -205,6 +212,7 @@ class History {
       m_content = m_versions[Pick(m_versions.size())];
     } else {
       m_host = MakeHost("server", Pick(2) == 0);
+      m_spareHost = MakeHost("server", true, true);
       Note("moved");
     }
     Publish();
@@ -248,10 +256,29 @@ class History {
     return {200, std::to_string((Pick(2) == 0 ? m_server : m_otherServer)->Port())};
   }
 
+  // How the hosts fare during the next loading: every fourth history has each trouble once, because they take real
+  // time. Slow and overloaded hosts recover after some requests.
+  void BeginTrouble(int day) {
+    const int trouble = m_seed % 4 == 1 ? day : 0;
+    m_trouble = trouble < 4 ? static_cast<Trouble>(trouble) : Trouble::None;
+    m_troubledRequests = 6;
+    if (m_trouble != Trouble::None) Note("hosts in trouble " + std::to_string(trouble));
+  }
+  // What a host says in its trouble, unless it has the file.
+  std::optional<HttpResponse> AnswerInTrouble(bool isSpare) {
+    const Trouble trouble = m_trouble;
+    if (trouble == Trouble::Silent && !isSpare) return HttpResponse{.missingBytes = 1};
+    if ((trouble != Trouble::Slow && trouble != Trouble::Overloaded) || m_troubledRequests-- <= 0) return std::nullopt;
+    if (trouble == Trouble::Overloaded) return HttpResponse{503};
+    std::this_thread::sleep_for(std::chrono::seconds(8));
+    return std::nullopt;
+  }
+
   // Some hosts have lost the single copies of what is in the archives as well.
-  std::unique_ptr<HttpServer> MakeHost(const std::string& server, bool hasCopies = true) {
+  std::unique_ptr<HttpServer> MakeHost(const std::string& server, bool hasCopies = true, bool isSpare = false) {
     const std::string folder = m_world.folder / (server + "/http/content");
-    return std::make_unique<HttpServer>([=](const HttpRequest& request) {
+    return std::make_unique<HttpServer>([=, this](const HttpRequest& request) {
+      if (const auto answer = AnswerInTrouble(isSpare)) return *answer;
       const std::string file = folder + Engine::UrlDecode(request.path);
       const bool isCopy = file.find("---") != file.npos && file.find(".option") == file.npos;
       if (!Files::Exists(file) || (isCopy && !hasCopies)) return HttpResponse{404};
@@ -269,9 +296,10 @@ class History {
                          "127.0.0.1:" + std::to_string(server.Port()), "--frames", "10000000", "--step", "0.02"});
   }
   void StartAgain() {
-    const size_t requests = m_host->Requests().size();
+    const auto requests = [&] { return m_host->Requests().size() + m_spareHost->Requests().size(); };
+    const size_t before = requests();
     Load(Announced());
-    EXPECT_EQ(m_host->Requests().size(), requests) << m_events;
+    EXPECT_EQ(requests(), before) << m_events;
   }
   void LoseMeta() {
     Note("nothing is announced");
@@ -292,7 +320,7 @@ class History {
     if (Pick(2) == 0) m_content["asset_info_pkg.json"]["a.txt"].text = "in the place of a record";
     const std::string forged = m_world.folder / "forger/http/content/meta.json";
     const std::unique_ptr<HttpServer> host = MakeHost("forger");
-    Source(*host).Serve(m_world.folder / "forger/http/content");
+    Source(*host, *host).Serve(m_world.folder / "forger/http/content");
     m_content = genuine;
     const JSONObject meta(Files::ReadText(forged));
     const JSONObject entries =
@@ -397,9 +425,12 @@ class History {
   static constexpr const char* kStore = "data/AssetBundles/Android/online/";
 
   World m_world;
+  const uint32_t m_seed;
   std::mt19937 m_random;
   std::optional<GameServer> m_server, m_otherServer;  // the player begins at the first
-  std::unique_ptr<HttpServer> m_host = MakeHost("server");
+  std::atomic<Trouble> m_trouble = Trouble::None;
+  std::atomic<int> m_troubledRequests = 0;
+  std::unique_ptr<HttpServer> m_host = MakeHost("server"), m_spareHost = MakeHost("server", true, true);
   Content m_content, m_shipped, m_announced;
   std::vector<Content> m_versions;
   int m_steps = 0;         // of the operators, while the game runs

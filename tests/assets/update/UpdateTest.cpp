@@ -1,3 +1,4 @@
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <filesystem>
@@ -235,7 +236,73 @@ TEST_F(UpdateTest, ADeadPrimaryAddressIsLeftForTheBackup) {
   content.url = ClosedAddress();
   content.Start();
   EXPECT_EQ(TextOf("a.txt"), "new a");
-  EXPECT_EQ(CountLines(world, "download fail"), 4);
+  EXPECT_EQ(CountLines(world, "download fail"), 1);
+}
+
+TEST_F(UpdateTest, ASilentAddressCostsOneWaitForAllFilesAndIsTriedAgainByOne) {
+  std::atomic<bool> isSilent = true;
+  const HttpServer first([&](const HttpRequest& request) {
+    if (isSilent) return HttpResponse{.missingBytes = 1};
+    return HttpResponse{.status = 302, .headers = "Location: " + content.primary.Address(request.path) + "\r\n"};
+  });
+  for (const std::string package : {"one", "two", "three", "four"}) content.Serve(package + "/a.txt", package);
+  for (int file = 0; file < 6; ++file) content.Serve("one/" + std::to_string(file) + "---.option", "later");
+  content.url = first.Address("");
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil([&] { return first.Requests().size() == 2; });
+  world.Step(7, 1);
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  EXPECT_EQ(first.Requests().size(), 2u);
+
+  Update::CheckBaseFile();
+  const auto fetch = [](std::initializer_list<const char*> names) {
+    for (const char* name : names) Update::IsAssetDownloaded("one", name);
+  };
+  world.Step(1, 601);
+  fetch({"0", "1", "2"});
+  // The others have theirs by then.
+  content.StepUntil([&] {
+    return first.Requests().size() == 3 && AssetDownloadManager::GetWaitDownloadCount() == 0 &&
+           AssetDownloadManager::DownloadingList().size() == 1;
+  });
+  world.Step(7, 1);
+  content.FinishDownloads();
+  EXPECT_EQ(first.Requests().size(), 3u);
+
+  isSilent = false;
+  world.Step(1, 601);
+  fetch({"3"});
+  content.FinishDownloads();
+  fetch({"4", "5"});
+  content.FinishDownloads();
+  EXPECT_EQ(first.Requests().size(), 6u);
+}
+
+// A server may just be slow: nobody is locked out because its first byte takes a while.
+TEST_F(UpdateTest, PatienceGrowsWhileBothAddressesAreSilentUntilFilesArriveQuickly) {
+  ServeNewTexts();
+  content.SetFault([](const std::string&, HttpResponse& response) { response = {.missingBytes = 1}; });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  const auto requests = [&] { return content.primary.Requests().size() + content.backup.Requests().size(); };
+  auto secondsOfStall = [&, seen = size_t{0}]() mutable {
+    content.StepUntil([&] { return requests() > seen; });
+    seen = requests();
+    const int stalls = CountLines(world, "Time Out Download");
+    int seconds = 0;
+    for (; CountLines(world, "Time Out Download") == stalls && seconds < 100; ++seconds) world.Step(1, 1);
+    return seconds;
+  };
+  std::vector<int> seconds;
+  for (int stall = 0; stall < 7; ++stall) seconds.push_back(secondsOfStall());
+  EXPECT_THAT(seconds, ElementsAre(7, 7, 13, 25, 49, 61, 61));
+  EXPECT_EQ(content.primary.Requests().size(), 4u);
+
+  content.SetFault({});
+  content.StepUntil(Update::IsFinishedBaseUpdate);
 }
 
 TEST_F(UpdateTest, WhileNoServerCanBeReachedOneTransferStartsASecond) {
@@ -246,15 +313,16 @@ TEST_F(UpdateTest, WhileNoServerCanBeReachedOneTransferStartsASecond) {
   content.Restart();
   Update::LoadMeta();
   const auto failures = [this] { return CountLines(world, "Fail Download"); };
-  content.StepUntil([&] { return failures() == 10; });
+  content.StepUntil(AssetDownloadManager::IsInOutage);
+  const int before = failures();
   for (int seconds = 1; seconds <= 5; ++seconds) {
     for (int frame = 0; frame < 10; ++frame) {
       world.Step(1, 0.1);
       std::this_thread::sleep_for(std::chrono::milliseconds(10));  // in which the connection is refused
     }
   }
-  EXPECT_GE(failures(), 10 + 3);
-  EXPECT_LE(failures(), 10 + 6);
+  EXPECT_GE(failures(), before + 3);
+  EXPECT_LE(failures(), before + 6);
 
   Assets::Catalogue::Current().packageUrls.backup = content.backup.Address("");
   world.Step(1, 1);

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct AssetInfo;
+struct DownloadAssetInfo;
+
+namespace Assets {
+
+// Content lies at two addresses, and this decides which one a file is asked from, and how long a silent transfer is
+// waited for. What one transfer learns holds for all files: after one without an answer the other address is next, and
+// every ten minutes a single file tries the first one again. Two silent addresses may just be slow, so patience grows
+// until files arrive. Main thread only.
+//
+// A file that an address refuses, or has damaged, says nothing about the others. From its fifth attempt on it alone is
+// asked for at both in turn.
+class ContentAddresses {
+ public:
+  static ContentAddresses& Current();
+
+  // Decides for a transfer that begins, and returns its URL.
+  std::string Choose(DownloadAssetInfo& transfer);
+  // From where the asset would be fetched now.
+  std::string UrlOf(const AssetInfo& asset) const;
+  // A transfer has stalled when it gets no byte for more seconds than this.
+  int64_t Patience() const { return m_patience; }
+
+  void NoteEnd(const DownloadAssetInfo& transfer);
+
+ private:
+  static constexpr int64_t kFirstPatience = 6, kLongestPatience = 60;
+
+  const std::string& AddressFor(const AssetInfo& asset) const;
+  void NoteFile(const DownloadAssetInfo& transfer);
+  void NoteSilence(const DownloadAssetInfo& transfer);
+
+  std::string m_silent;      // the address that has left a transfer without an answer last, or none
+  double m_silentSince = 0;  // in awake time; or when it was tried again
+  int64_t m_patience = kFirstPatience;
+};
+
+}  // namespace Assets
