@@ -5,6 +5,7 @@
 
 #include "engine/animation/AnimatorLayer.h"
 #include "engine/animation/AnimatorRecord.h"
+#include "engine/animation/LayerSteering.h"
 #include "engine/animation/PoseBlend.h"
 #include "engine/device/Clock.h"
 #include "engine/render/Renderer.h"
@@ -75,34 +76,45 @@ void Animator::OnDisabled() {
 }
 
 void Animator::Move(const FrameTimes& times) {
-  if (m_isSteered || m_steeredFrame == Clock::FrameNumber()) return;
+  if (!m_steerings.empty() && std::ranges::all_of(m_steerings, &LayerSteering::isPaused)) return;
   const double seconds = updateMode == AnimatorUpdateMode::Normal    ? times.game
                          : updateMode == AnimatorUpdateMode::Physics ? times.fixed
                                                                      : times.unscaled;
-  AdvanceBy(seconds * speed);
-}
-
-void Animator::SetSteered(bool isSteered) {
-  m_isSteered = isSteered;
-  m_steeredFrame = Clock::FrameNumber();  // whatever drove the animator has already advanced it in this frame
+  const auto isFree = [this](int32_t layer) {
+    return m_playing->layers[layer].steeredFrame != Clock::FrameNumber() &&
+           std::ranges::find(m_steerings, layer, &LayerSteering::Layer) == m_steerings.end();
+  };
+  AdvanceLayers(seconds * speed, isFree).Call(*this);
 }
 
 void Animator::Advance(float seconds) {
-  AdvanceBy(double{seconds} * speed);
+  AdvanceLayers(double{seconds} * speed, [](int32_t) { return true; }).Call(*this);
 }
 
-void Animator::AdvanceBy(double seconds) {
-  Playing* playing = Current();
-  if (!playing || playing->isMoving) return;
+template <class Chosen>
+PassedEvents Animator::AdvanceLayers(double seconds, const Chosen& isChosen) {
   PassedEvents events;
+  Playing* playing = Current();
+  if (!playing || playing->isMoving) return events;
   playing->isMoving = true;
   // What was triggered before the first frame counts in it, also when that has no length.
   if (!std::exchange(playing->hasBegun, true) || seconds != 0) {
-    for (AnimatorLayer& layer : playing->layers) layer.Advance(seconds, playing->plan, playing->values, events);
+    int32_t index = 0;
+    for (AnimatorLayer& layer : playing->layers) {
+      if (isChosen(index++)) layer.Advance(seconds, playing->plan, playing->values, events);
+    }
   }
   WritePose(*playing);
   playing->isMoving = false;
-  events.Call(*this);
+  return events;
+}
+
+PassedEvents Animator::AdvanceSteered(int32_t layer, double seconds) {
+  PassedEvents events = AdvanceLayers(seconds * speed, [layer](int32_t index) { return index == layer; });
+  if (m_playing && std::cmp_less(layer, m_playing->layers.size())) {
+    m_playing->layers[layer].steeredFrame = Clock::FrameNumber();
+  }
+  return events;
 }
 
 void Animator::WritePose(Playing& playing) {

@@ -14,6 +14,8 @@ namespace Engine {
 class AnimationClip;
 class AnimatorController;
 struct AnimatorParameter;
+class LayerSteering;
+class PassedEvents;
 
 // The clock by which an animator runs: game time, the fixed steps, or real time.
 enum class AnimatorUpdateMode : int32_t { Normal, Physics, Unscaled };
@@ -97,14 +99,15 @@ class Animator final : public AnimatedComponent {
   void Advance(float seconds);  // at once, multiplied by the speed
   void Rebind();                // resets states and parameters
 
-  // A steered animator is advanced from outside, as by a timeline that plays one of its states.
-  void SetSteered(bool isSteered);
-
  private:
+  friend class LayerSteering;
   struct Playing;
 
   void Move(const FrameTimes& times) override;
-  void AdvanceBy(double seconds);
+  // Advances the layers whose index is chosen, and returns what they have passed.
+  template <class Chosen>
+  PassedEvents AdvanceLayers(double seconds, const Chosen& isChosen);
+  PassedEvents AdvanceSteered(int32_t layer, double seconds);
   void PlayState(int32_t stateHash, int32_t layer, float normalizedTime);
   std::string NameOf(int32_t stateHash) const;
   void WritePose(Playing& playing);
@@ -116,8 +119,7 @@ class Animator final : public AnimatedComponent {
 
   Ref<AnimatorController> m_controller;
   mutable std::unique_ptr<Playing> m_playing;
-  bool m_isSteered = false;
-  int32_t m_steeredFrame = -1;
+  std::vector<LayerSteering*> m_steerings;  // in the order in which they began
 };
 
 }  // namespace Engine

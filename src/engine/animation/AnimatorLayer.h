@@ -29,6 +29,8 @@ class AnimatorLayer {
   void AddPose(Node& node, PoseBlend& blend);
   bool IsPoseFinal() const { return m_isPoseFinal; }  // until something changes the layer
 
+  int32_t steeredFrame = -1;  // the last frame in which a LayerSteering has advanced it
+
   const AnimatorPlan::State* Current() const { return m_current.state; }
   double NormalizedTime() const { return m_current.cursor.time / m_current.state->Length(); }
   bool IsInTransition() const { return m_next.state != nullptr; }

@@ -1,8 +1,10 @@
 #include "engine/animation/TimelineTracks.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
-#include "engine/animation/Animator.h"
+#include "engine/animation/LayerSteering.h"
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/media/AudioSource.h"
@@ -30,31 +32,45 @@ class StatePlay final : public ClipBehaviour {
   explicit StatePlay(const AnimatorClip& clip) : m_state(clip.state), m_layer(clip.layer), m_start(clip.Start()) {}
 
   void OnEntered() override {
-    m_animator = target ? target->GetBelow<Animator>() : nullptr;
-    if (!m_animator) return;
-    if (m_layer >= 0 && !m_animator->HasState(m_layer, Animator::Hash(m_state))) WarnOfState();
-    m_animator->SetSteered(true);
-    m_animator->Play(m_state, m_layer, 0);
-    OnPlayed(player->Time() - m_start);  // playback may have jumped into the middle of the clip
+    auto* animator = target ? target->GetBelow<Animator>() : nullptr;
+    if (!animator) return;
+    const int32_t layer = FindLayer(*animator);
+    if (layer < 0) return WarnOfState(*animator);
+    m_steering.emplace(*animator, layer);
+    PlayState();
   }
   void OnPlayed(double seconds) override {
-    if (!isCovered && m_animator && m_animator->IsActiveAndEnabled()) m_animator->Advance(static_cast<float>(seconds));
+    if (!m_steering) return;
+    const bool wasCovered = std::exchange(m_isCovered, !m_steering->HasLayer());
+    if (m_isCovered) return;
+    wasCovered ? PlayState() : m_steering->Advance(seconds);
   }
-  void OnLeft() override {
-    if (m_animator && !othersGoOn) m_animator->SetSteered(false);
+  void OnPaused(bool isPaused) override {
+    if (m_steering) m_steering->isPaused = isPaused;
   }
-  void OnUncovered() override { OnEntered(); }
+  void OnLeft() override { m_steering.reset(); }
+  void OnUncovered() override { OnPlayed(0); }
 
  private:
-  void WarnOfState() const {
+  int32_t FindLayer(const Animator& animator) const {
+    const int32_t state = Animator::Hash(m_state), last = m_layer < 0 ? animator.LayerCount() - 1 : m_layer;
+    for (int32_t layer = std::max(m_layer, 0); layer <= last; ++layer) {
+      if (animator.HasState(layer, state)) return layer;
+    }
+    return -1;
+  }
+  // Playback may have jumped into the middle of the clip, or another clip may have had the layer meanwhile.
+  void PlayState() { m_steering->PlayFrom(m_state, player->Time() - m_start); }
+  void WarnOfState(const Animator& animator) const {
     WarnOfMistake("The timeline \"" + player->GetTimeline()->Path() + "\" plays the state \"" + m_state + "\" at " +
-                  ToText(m_start) + " s, which the animator of \"" + m_animator->GetNode().Name() + "\" doesn't have");
+                  ToText(m_start) + " s, which the animator of \"" + animator.GetNode().Name() + "\" doesn't have");
   }
 
   std::string m_state;
   int32_t m_layer;
   double m_start;
-  Ref<Animator> m_animator;
+  std::optional<LayerSteering> m_steering;
+  bool m_isCovered = false;  // by another clip on the same layer, of whatever track or timeline
 };
 
 class SoundPlay final : public ClipBehaviour {

@@ -212,6 +212,50 @@ TEST_F(TimelineTest, TracksActOnTheirNodes) {
   EXPECT_TRUE(door->IsActive());
 }
 
+// A hero walks on one layer and waves on the other. Each has its own pace, whoever else drives the animator.
+TEST_F(TimelineTest, TracksAndTimelinesShareAnAnimator) {
+  Write("hero.controller", R"(<AnimatorController><layers>
+    <Layer name="Legs"><states>
+      <State name="Stand"/><State name="Walk" length="10"/><State name="Run" length="10"/></states></Layer>
+    <Layer name="Arms"><states><State name="Rest" length="10"/><State name="Wave" length="10"/></states></Layer>
+    </layers></AnimatorController>)");
+  auto* hero = world.Make("actor")->Add<Animator>();
+  hero->SetController(Load<AnimatorController>("hero"));
+  const auto expect = [&](std::string_view state, int32_t layer, float seconds) {
+    EXPECT_TRUE(hero->CurrentState(layer).IsName(state));
+    EXPECT_NEAR(hero->CurrentState(layer).normalizedTime * 10, seconds, 1e-4f) << state;
+  };
+  Begin(R"(
+    <AnimatorTrack name="legs"><AnimatorClip start="1" duration="6" state="Walk"/></AnimatorTrack>
+    <AnimatorTrack name="arms"><AnimatorClip start="2" duration="2" state="Wave" layer="1"/></AnimatorTrack>)");
+  player->Bind("legs", &hero->GetNode());
+  player->Bind("arms", &hero->GetNode());
+  world.Step(5, 0.5);
+  expect("Walk", 0, 1.5f);
+  expect("Wave", 1, 0.5f);
+  player->Pause();
+  world.Step(2, 0.5);
+  expect("Wave", 1, 0.5f);
+  player->Resume();
+
+  // A second cutscene begins before the first has ended, and ends earlier.
+  Write("second.timeline", R"(<Timeline>
+    <AnimatorTrack name="legs"><AnimatorClip start="0" duration="1" state="Run"/></AnimatorTrack></Timeline>)");
+  auto* second = world.Make("second")->Add<TimelinePlayer>();
+  second->SetTimeline(Load<Timeline>("second"));
+  second->Bind("legs", &hero->GetNode());
+  second->Play();
+  world.Step(1, 0.5);
+  expect("Run", 0, 0.5f);
+  expect("Wave", 1, 1);
+  world.Step(2, 0.5);
+  expect("Walk", 0, 3);
+  world.Step(2, 0.5);
+  expect("Wave", 1, 3);  // it goes on by itself
+  world.Step(10, 0.5);
+  expect("Walk", 0, 9);
+}
+
 TEST_F(TimelineTest, SoundsStandStillWhileThePlayerIsHidden) {
   Node* speaker = World::Make("speaker");
   Begin(R"(
