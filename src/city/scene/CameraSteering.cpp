@@ -3,6 +3,7 @@
 #include "city/input/SceneCamera.h"
 #include "city/scene/CameraRules.h"
 #include "engine/device/Clock.h"
+#include "engine/motion/Moves.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
@@ -22,7 +23,7 @@ void CameraSteering::OnDragStart() {
 void CameraSteering::OnDrag() {
   m_isDragging = true;
   Engine::Node& node = m_camera->GetNode();
-  Engine::Tweens::Kill(&node);
+  Engine::EndMoves(node);
   const Vector3 point = InCameraSpace(m_input->curTouchPosition);
   const Vector3 move(m_lastDragPoint.x - point.x, m_lastDragPoint.y - point.y);
   m_lastDragPoint = point;

@@ -9,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Guarded.h"
+#include "engine/motion/Moves.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Numbers.h"
@@ -117,7 +118,7 @@ void Walker::WaitForRoute() {
 void Walker::TeleportToPos(Vector3 position) {
   EndStep();
   EndFade();
-  Tweens::Kill(&GetNode());
+  Engine::EndMoves(GetNode());
   GetNode().SetLocalPosition(position);
   UpdateCurrentCell();
 }
@@ -146,7 +147,7 @@ void Walker::Rest(float speed, float idleTime, bool ignoresDiagonals) {
 }
 
 void Walker::Stop() {
-  Tweens::Kill(&GetNode());
+  Engine::EndMoves(GetNode());
   SetPathActive(false);
   SetState(WalkState::Idle);
   needStop = true;
@@ -185,6 +186,7 @@ void Walker::SetPathActive(bool active) {
     m_path_total_distance = LengthOfRoute(m_last_point, ShownRoute());
   }
   m_line->GetNode().SetActive(active);
+  if (active) ShowProgress();  // it would still show the way before
 }
 
 void Walker::SetPath(const std::optional<Route>& route) {
@@ -257,7 +259,7 @@ void Walker::TakeNextStep() {
   const RoutePoint next = m_path[m_nextPoint];
   Engine::Node& figure = GetNode();
   if (m_npc_model) m_npc_model->CheckDirection(next.position);
-  Tweens::Kill(&figure);
+  Engine::EndMoves(figure);
   float seconds = Vector3::Distance(figure.LocalPosition(), next.position) / m_speed;
   if (m_speed <= 0 || !std::isfinite(seconds)) return;  // it stands until it is given a speed
   if (m_generation == Generation::Current && seconds <= kLongestJumpSeconds) seconds = 0;

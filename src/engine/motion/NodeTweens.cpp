@@ -1,4 +1,5 @@
-#include "engine/motion/Tweens.h"
+#include "engine/motion/Moves.h"
+#include "engine/motion/ShapeTween.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/NodeRectangle.h"
 
@@ -48,36 +49,46 @@ TweenHandle AxisTo(Node* node, Vector3 (Owner::*get)() const, void (Owner::*set)
   return Tweens::To<float>(read, write, end, seconds, snapping)->SetTarget(node);
 }
 
+TweenHandle Moving(Node* node, const TweenHandle& tween) {
+  static_cast<ValueTween&>(*tween).movesItsTarget = true;
+  return tween->SetTarget(node);
+}
+
 }  // namespace
 
+void EndMoves(Node& node) {
+  for (const TweenHandle& tween : Tweens::Of(&node)) {
+    const auto* move = dynamic_cast<const ValueTween*>(tween.get());
+    if (move && move->movesItsTarget) tween->Kill();
+  }
+}
+
 TweenHandle Tweens::MoveTo(Node* node, Vector3 end, float seconds, bool snapping) {
-  return To(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), end, seconds, snapping)
-      ->SetTarget(node);
+  return Moving(node,
+                To(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), end, seconds, snapping));
 }
 
 TweenHandle Tweens::MoveLocalTo(Node* node, Vector3 end, float seconds, bool snapping) {
-  return To(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), end, seconds,
-            snapping)
-      ->SetTarget(node);
+  return Moving(node, To(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), end,
+                         seconds, snapping));
 }
 
 TweenHandle Tweens::MoveAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
-  return AxisTo(node, &Node::Position, &Node::SetPosition, axis, end, seconds, snapping);
+  return Moving(node, AxisTo(node, &Node::Position, &Node::SetPosition, axis, end, seconds, snapping));
 }
 
 TweenHandle Tweens::MoveLocalAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
-  return AxisTo(node, &Node::LocalPosition, &Node::SetLocalPosition, axis, end, seconds, snapping);
+  return Moving(node, AxisTo(node, &Node::LocalPosition, &Node::SetLocalPosition, axis, end, seconds, snapping));
 }
 
 TweenHandle Tweens::MoveAnchoredTo(Node* node, Vector2 end, float seconds, bool snapping) {
-  return To(Reading(node, &NodeRectangle::AnchoredPosition), Writing(node, &NodeRectangle::SetAnchoredPosition), end,
-            seconds, snapping)
-      ->SetTarget(node);
+  return Moving(node, To(Reading(node, &NodeRectangle::AnchoredPosition),
+                         Writing(node, &NodeRectangle::SetAnchoredPosition), end, seconds, snapping));
 }
 
 TweenHandle Tweens::MoveAnchoredAxisTo(Node* node, int axis, float end, float seconds, bool snapping) {
-  return AxisTo(node, &NodeRectangle::AnchoredPosition3, &NodeRectangle::SetAnchoredPosition3, axis, end, seconds,
-                snapping);
+  return Moving(node, AxisTo(node, &NodeRectangle::AnchoredPosition3, &NodeRectangle::SetAnchoredPosition3, axis, end,
+                             seconds, snapping));
 }
 
 TweenHandle Tweens::RotateTo(Node* node, Vector3 endDegrees, float seconds, RotateMode mode) {
@@ -100,14 +111,13 @@ TweenHandle Tweens::ScaleAxisTo(Node* node, int axis, float end, float seconds) 
 }
 
 TweenHandle Tweens::MoveAlong(Node* node, Path path, float seconds) {
-  return Along(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), std::move(path), seconds)
-      ->SetTarget(node);
+  return Moving(node, Along(Reading(node, &Node::Position), Writing<Vector3>(node, &Node::SetPosition), std::move(path),
+                            seconds));
 }
 
 TweenHandle Tweens::MoveLocalAlong(Node* node, Path path, float seconds) {
-  return Along(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition), std::move(path),
-               seconds)
-      ->SetTarget(node);
+  return Moving(node, Along(Reading(node, &Node::LocalPosition), Writing<Vector3>(node, &Node::SetLocalPosition),
+                            std::move(path), seconds));
 }
 
 }  // namespace Engine

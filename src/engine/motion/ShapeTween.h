@@ -10,13 +10,25 @@ namespace Engine {
 template <class T>
 using Shape = std::function<T(double part)>;
 
+class ValueTween : public Tween {
+ public:
+  bool movesItsTarget = false;  // see EndMoves
+
+ protected:
+  using Tween::Tween;
+};
+
 // The general tween: when it starts it reads the start value, builds its shape function from that, and then writes what
 // the function returns.
 template <class T>
-class ShapeTween final : public Tween {
+class ShapeTween final : public ValueTween {
  public:
   ShapeTween(float seconds, Getter<T> get, Setter<T> set, std::function<Shape<T>(T start)> makeShape, Value end)
-      : Tween(seconds), m_get(std::move(get)), m_set(std::move(set)), m_makeShape(std::move(makeShape)), m_end(end) {}
+      : ValueTween(seconds),
+        m_get(std::move(get)),
+        m_set(std::move(set)),
+        m_makeShape(std::move(makeShape)),
+        m_end(end) {}
 
   Value EndValue() const override { return m_end; }
 

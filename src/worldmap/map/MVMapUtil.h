@@ -121,7 +121,8 @@ class MVMapUtil {
   static void StopActionMove(Node& trans);
   // Plays a state of a monster by its number: 0 idle, 1 hurt, 2 attacking, 3 dying, 4 coming out.
   static void SetMonsterStatus(Node& trans, int32_t status);
-  // Lets the CameraShake of a camera's node shake it, for 2.4 times `duration` seconds.
+  // Lets the CameraShake of a camera's node shake it, for 2.4 times `duration` seconds. All other tweens of the node
+  // end where they stand, such as a glide, whose OnComplete then never comes.
   static void ShakeCamera(Node& trans, float duration, Vector3 strength, int32_t vibrato);
   // A trail shorter than twice the fade distance is one sprite; of a longer one only the two fading ends are shown.
   static void SetMoveFootprint(Node& trans, Text sp_name, Vector3 source_pos, Vector3 target_pos, float rotation_angle,

@@ -59,16 +59,21 @@ void MoveToOriginOf(Node* parent, const Ref<Node>& node) {
   if (node) node->SetLocalPosition({});  // its hooks may have destroyed it
 }
 
+// Out of its slot and out of sight, wherever the pool's parent may stand.
+void Retire(const MVItemPool& pool, const Ref<Node>& object) {
+  MoveToOriginOf(pool.GetParent(), object);
+  if (object) object->SetActive(false);
+}
+
 // It leaves the slot at once, although it is only destroyed at the end of the frame.
 void DestroyMapObject(Node& object) {
   Engine::Destroy(&object);
-  MoveToOriginOf(MapSlots().mapPool.GetParent(), &object);
+  Retire(MapSlots().mapPool, &object);
 }
 
 void PoolServerMapObject(Node& object) {
-  MVItemPool& pool = MapSlots().serverMapPool;
-  pool.AddItem(&object, true);
-  MoveToOriginOf(pool.GetParent(), &object);
+  MapSlots().serverMapPool.AddItem(&object, true);
+  Retire(MapSlots().serverMapPool, &object);
 }
 
 // The slot rule: a first child of the wanted name stays and is reported, any other is retired. Returns whether the
@@ -160,7 +165,7 @@ void MVSvrMapUtil::InitPrefabRoot(Node* root) {
 void MVSvrMapUtil::SetPrefab(Node& root_trans, std::string_view path, std::string_view prefab_name) {
   if (!VacateSlot(root_trans, prefab_name, PoolServerMapObject) || ShowPooledObject(root_trans, prefab_name)) return;
   const auto show = [request = BeginSlotRequest(root_trans, prefab_name)](Engine::Value, Node* object) {
-    MapSlots().serverMapPool.AddItem(object, true);
+    PoolServerMapObject(*object);
     Node* slot = request->isWanted ? request->slot.Get() : nullptr;
     if (slot && !slot->Find(object->Name())) ShowPooledObject(*slot, object->Name());
   };

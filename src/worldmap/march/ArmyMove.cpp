@@ -60,6 +60,9 @@ void ArmyMove::StartMove(int32_t wayPointIndex, Points worldWayPoints, Points wa
   m_way = {std::move(wayPoints), std::move(worldWayPoints), wayPointIndex, movePathLength, hasMovedPathLength};
   ++m_wayOrders;
   UpdateMoveRotation();
+  // The path may still show the march before, or get its points after this call.
+  _nextUpdatePathGradientTime = 0;
+  ShowProgress();
 }
 
 void ArmyMove::StopMove() {
@@ -77,7 +80,7 @@ void ArmyMove::MoveCentre(float deltaTime) {
   Engine::Guarded([&] { _posChangeCallback(world.x, world.y, world.z, local.x, local.y, local.z); });
   if (_moveType == EnumMoveType::CenterMove && _soldierRoot) _soldierRoot->SetLocalPosition(local);
   if (orders != m_wayOrders || !_centerTrans) return;
-  if (_path) UpdatePathGradient();
+  UpdatePathGradient();
 
   // By where it stood before, so it rests on each way point for one step.
   if (WorldMap::IsSameSpot(before, target)) {
@@ -109,8 +112,13 @@ void ArmyMove::UpdateMoveRotation() {
 void ArmyMove::UpdatePathGradient() {
   constexpr float kSecondsBetweenUpdates = 0.1f;
   const float now = Engine::Clock::Time();
-  if (now < _nextUpdatePathGradientTime || m_way.target > std::ssize(m_way.worldPoints)) return;
+  if (now < _nextUpdatePathGradientTime) return;
   _nextUpdatePathGradientTime = now + kSecondsBetweenUpdates;
+  ShowProgress();
+}
+
+void ArmyMove::ShowProgress() const {
+  if (!_path || !_centerTrans || m_way.target > std::ssize(m_way.worldPoints)) return;
   const float onLeg = Vector3::Distance(m_way.worldPoints[m_way.target - 1], _centerTrans->Position());
   const float ratio = (m_way.travelled + onLeg) / m_way.length;
   if (std::isfinite(ratio)) _path->SetGradientAlpha(ratio, PathStartAlpha, PathStartAlpha, 1);

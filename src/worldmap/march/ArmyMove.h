@@ -138,7 +138,8 @@ class ArmyMove {
   void MoveCentre(float deltaTime);
   void BeginNextLeg();
   void UpdateMoveRotation();
-  void UpdatePathGradient();
+  void UpdatePathGradient();  // ten times a second
+  void ShowProgress() const;
   void UpdateRotate(float deltaTime);
 
   const Points* SlotsToWalkTo() const;  // null unless the soldiers walk

@@ -277,6 +277,20 @@ TEST_P(ArrayWalkerManager, AnOrderEndsTheStepUnderWay) {
   EXPECT_NEAR(Vector3::Distance(figure->LocalPosition(), Vector3(3, 0, isOlder ? 4 : 3.5f)), 0, 0.01f);
 }
 
+TEST_P(ArrayWalkerManager, AFigureGrowsOnWhileItIsSentAroundButNobodyElseMovesIt) {
+  AddWorker();
+  Run("Engine.Tweens.ScaleTo(figure, Engine.Vector3(3, 3, 3), 1) Engine.Tweens.MoveLocalTo(figure, Engine.Vector3(), "
+      "9)");
+  RunToBuilding();
+  Step(10, 0.05);
+  Send("action_worker_teleport_pos", R"({"x": 0, "z": 4})");
+  Send("action_worker_stop", "{}");
+  const Vector3 place = figure->LocalPosition();
+  Step(20, 0.05);
+  EXPECT_EQ(figure->LocalScale(), Vector3(3, 3, 3));
+  EXPECT_EQ(figure->LocalPosition(), place);
+}
+
 TEST_P(ArrayWalkerManager, TheStrollAfterAnInterruptedRunEndsAsAStroll) {
   for (const auto& [action, order] :
        {std::pair("action_worker_keep_idle", R"({"keep_idle_state": 1})"),

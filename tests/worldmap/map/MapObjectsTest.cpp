@@ -256,6 +256,22 @@ TEST_F(MapSlotsTest, ASlotKeepsWhatIsWantedAndDestroysTheRest) {
   EXPECT_EQ(pool->ChildCount(), 0);
 }
 
+TEST_F(MapSlotsTest, WhatLeavesASlotIsOutOfSightAtOnce) {
+  world.Run("MVSvrMapUtil.InitPrefabRoot(pool)");
+  for (const std::string call : {"MVMapUtil.SetAnimPrefab(slot, ", "MVMapUtil.SetActionPrefab(slot, ",
+                                 "MVSvrMapUtil.SetPrefab(slot, 'UI/Scene/WorldMap/PrefabWild/', "}) {
+    const std::string name = call.find("Anim") != call.npos     ? "'bird')"
+                             : call.find("Action") != call.npos ? "'walk')"
+                                                                : "'wolf')";
+    world.Run(call + name);
+    const Engine::Ref<Node> object = slot->Child(0);
+    EXPECT_TRUE(object->IsActiveInHierarchy());
+    world.Run(call + "'')");
+    EXPECT_FALSE(object->IsActiveInHierarchy()) << call;
+  }
+  for (const Node* child : pool->Children()) EXPECT_FALSE(child->IsActive()) << child->Name();
+}
+
 TEST_F(MapSlotsTest, TheServerMapUsesItsObjectsAgain) {
   world.Run("MVSvrMapUtil.InitPrefabRoot(pool) folder = 'UI/Scene/WorldMap/PrefabAction/'");
   EXPECT_EQ(After("MVSvrMapUtil.SetPrefab(slot, folder, 'walk')"), "walk: ");

@@ -76,6 +76,21 @@ TEST_F(March, TheCentreRestsOnEachWayPointAndDimsThePathBehindIt) {
   EXPECT_EQ(world.Run("move:StopMove() return #way"), "3");
 }
 
+TEST_F(March, ANewOrderShowsItsProgressAtOnce) {
+  Engine::Node* line = world.Make("line");
+  const auto* renderer = line->Add<Engine::LineRenderer>();
+  world.AddTo<RTSBattlePath>(line);
+  world.Run("it:SetWayPoint(way) move = Make(30, it) move:StartMove(1, way, way, 4, 2)");
+  const auto progress = [&] { return renderer->GetGradient().AlphaKeys().at(1).time; };
+  EXPECT_FLOAT_EQ(progress(), 0.5f);
+  Steps(1, 0.03);
+  world.Run("it:SetWayPoint(way) move:StartMove(1, way, way, 4, 1)");
+  const float before = progress();
+  EXPECT_NEAR(before, 0.25f, 0.05f);
+  Steps(1, 0.03);
+  EXPECT_GT(progress(), before);
+}
+
 TEST_F(March, ALowerRateStepsWithAllTheTimeThatHasPassed) {
   world.Run("move = Make(10) move:StartMove(1, way, way, 3, 0)");
   EXPECT_EQ(Steps(7, 0.04), "0.24,0 0.48,0 ");

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Engine {
+
+class Node;
+
+// Ends the tweens that change where the node is. It goes on to turn, grow and shake, and so do sequences.
+void EndMoves(Node& node);
+
+}  // namespace Engine
