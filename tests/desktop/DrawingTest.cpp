@@ -497,6 +497,29 @@ TEST_F(Pixels, TexturesAreUploadedOnceForEachChangeAndFreedWithTheirAsset) {
   EXPECT_THAT(At(50, 10), IsRgb(0, 0, 0)) << "no white square in its place";
 }
 
+TEST_F(Pixels, WhatShowsADestroyedTextureVanishes) {
+  MakeCamera();
+  Texture2D* flag = MakeFlag();
+  MeshRenderer* wall = MakeWall("wall", "vertex -40 -40 0 0 0\nvertex -40 0 0 0 1\nvertex 40 0 0 1 1\ntriangle 0 1 2");
+  auto* line = world.Make("line")->Add<LineRenderer>();
+  line->widthMultiplier = 10;
+  line->SetPoints({{-40, 20}, {40, 20}});
+  line->SetSharedMaterial(New<Material>());
+  PropertyValues block;
+  block.SetTexture("_MainTex", flag);
+  line->SetBlock(block);
+  wall->SharedMaterial()->SetTexture("_MainTex", flag);
+  const auto isSeen = [&](int x, int y) { return At(x, y).r + At(x, y).g + At(x, y).b > 0; };
+  world.Step();
+  EXPECT_TRUE(isSeen(50, 70) && isSeen(30, 45));
+  DestroyNow(flag);
+  world.Step();
+  EXPECT_FALSE(isSeen(50, 70) || isSeen(30, 45));
+  wall->SharedMaterial()->SetTexture("_MainTex", nullptr);
+  world.Step();
+  EXPECT_THAT(At(30, 45), IsRgb(255, 255, 255));
+}
+
 TEST_F(Pixels, BadContentCostsOneLineEachAndTheRestIsDrawn) {
   MakeCamera();
   MakeWall("broken", "colour 1 0 0 1\nbox 0 0 0 20 20 1")

@@ -198,3 +198,39 @@ TEST(Lines, LegsDontLieOverEachOther) {
     }
   }
 }
+
+// A river that winds away from the viewer: at its gentle turns, what he sees as one corner lies at two depths.
+TEST(Lines, LegsThatAreSeenAtASlantDontLieOverEachOther) {
+  World world;
+  auto* camera = World::Make("camera")->Add<Camera>();
+  camera->GetNode().SetPosition({0, 3, -7});
+  camera->GetNode().LookAt({});
+  auto* line = World::Make("line")->Add<LineRenderer>();
+  line->widthMultiplier = 0.35f;
+  std::vector<Vector3> river;
+  for (int i = 0; i < 15; ++i) {
+    const auto step = static_cast<float>(i);
+    river.emplace_back(-3.5f + 0.5f * step, 0.0f, 2.2f * std::sin(0.55f * step));
+  }
+  line->SetPoints(river);
+  Desktop::BatchList list;
+  Desktop::RendererBatches().Add(*line, *camera, nullptr, list);
+  std::vector<Vector3> seen;
+  for (const Vertex& vertex : list.Vertices()) seen.push_back(camera->WorldToViewport(vertex.position) * 1000);
+  const std::span<const uint32_t> indices = list.Indices();
+  for (float x = 0; x < 1000; x += 2.3f) {
+    for (float y = 300; y < 700; y += 2.3f) {
+      int layers = 0;
+      for (size_t i = 0; i < indices.size(); i += 3) {
+        const auto side = [&](int corner) {
+          const Vector3 from = seen[indices[i + corner]], to = seen[indices[i + (corner + 1) % 3]];
+          const float length = std::max(std::hypot(to.x - from.x, to.y - from.y), 1e-3f);
+          return ((to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x)) / length;
+        };
+        const auto [low, high] = std::minmax({side(0), side(1), side(2)});
+        layers += low > 0.5f || high < -0.5f;  // the seams may be off by half a pixel
+      }
+      ASSERT_LE(layers, 1) << x << ", " << y;
+    }
+  }
+}

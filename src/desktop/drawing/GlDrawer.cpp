@@ -26,6 +26,13 @@ const Engine::Texture* MainTextureOf(const Look& look) {
   return holder ? holder->GetTexture(key) : look.texture;
 }
 
+// What shows a destroyed texture shows nothing, as an image does without its sprite. It would be white.
+bool HasLostPicture(const Look& look) {
+  static const Engine::PropertyKey key("_MainTex");
+  const Engine::PropertyValues* holder = look.texture ? nullptr : GlProgram::HolderOf(look, key);
+  return holder && holder->HasLostTexture(key);
+}
+
 // The picture of a sprite, an image or a widget is a part of something, so its edge doesn't show the opposite one. It
 // repeats only when its material scales or moves it.
 GlTextures::Edge EdgeOf(const Look& look) {
@@ -140,6 +147,7 @@ void GlDrawer::DrawBatch(const Batch& batch, const Engine::Matrix4& worldToScree
     return texture ? Engine::Vector2(static_cast<float>(texture->Width()), static_cast<float>(texture->Height()))
                    : Engine::Vector2();
   };
+  if (!source && HasLostPicture(batch.look)) return;
   GLsizei indexCount = static_cast<GLsizei>(batch.indexCount);
   GlMeshes::Copy mesh;
   if (batch.mesh) {

@@ -109,8 +109,11 @@ class StripBuilder {
     };
     if (!hasRoom(before, beyond) || !hasRoom(after, ahead)) return false;
     const Vector3 onBefore = first + before.along * (sign * beyond), onAfter = second - after.along * (sign * ahead);
-    // To the viewer the two are one point, but one may lie far behind the other.
-    if ((onBefore - onAfter).SquaredLength() > m_halfWidth * m_halfWidth) return false;
+    // To the viewer the two are one point, but one may lie far behind the other. At a slant even a gentle turn has some
+    // depth, which shows less than legs that lie over each other.
+    const bool isGentle = Vector3::Dot(before.across, after.across) > 0;
+    const float farthest = (isGentle ? 4 : 1) * m_halfWidth;
+    if ((onBefore - onAfter).SquaredLength() > farthest * farthest) return false;
     joint.before[side] = joint.after[side] = (onBefore + onAfter) / 2;
     if (side != joint.outer) {
       before.taken[side] += beyond;

@@ -93,6 +93,12 @@ Texture* PropertyValues::GetTexture(PropertyKey key) const {
   return texture ? texture->Get() : nullptr;
 }
 
+bool PropertyValues::HasLostTexture(PropertyKey key) const {
+  const Stored* value = Find(key.id);
+  const auto* texture = value ? std::get_if<Ref<Texture>>(value) : nullptr;
+  return texture && texture->WasSet() && !texture->Get();
+}
+
 void PropertyValues::SetTexture(PropertyKey key, Texture* texture) {
   Place(key) = Ref<Texture>(texture);
 }

@@ -64,6 +64,9 @@ class PropertyValues {
   // By how much the texture of that name is moved; 1 is its whole size.
   void SetTextureOffset(PropertyKey key, Vector2 offset);
 
+  // Whether the texture of that name was destroyed.
+  bool HasLostTexture(PropertyKey key) const;
+
   // Whether a value of that name was set here.
   bool IsSet(PropertyKey key) const { return FindOwn(key.id) != nullptr; }
   // Nothing is set here.
