@@ -55,9 +55,16 @@ void SetPoolsMayEvict(bool mayEvict) {
   ResMgr::SetCharactorCanRemove(mayEvict);
 }
 
-// The end of a hidden battle is shown, so that the scripts hear its result.
+// The end of a hidden battle is shown, so that the scripts hear its result. Whoever has died meanwhile falls.
 void ShowAgainAtEnd(LogicBattleManager& battle) {
-  battle.m_battle_end_call_back = [&battle] { battle.m_skip_show = false; };
+  battle.m_battle_end_call_back = [&battle] {
+    battle.m_skip_show = false;
+    if (battle.IsOnHookBattle()) return;  // it keeps none of the dead
+    for (const LogicCharacter* unit : CardView::UnitsOfAllWaves(battle)) {
+      RPGBattleCharacter* view = unit->m_card->is_dead ? CardView::ViewOf(unit) : nullptr;
+      if (view) view->FallUnseen();
+    }
+  };
 }
 
 }  // namespace

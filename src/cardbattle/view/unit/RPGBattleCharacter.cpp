@@ -110,6 +110,11 @@ void RPGBattleCharacter::Die() {
   FadeOutHudAndStatusBar(false);
 }
 
+void RPGBattleCharacter::FallUnseen() {
+  body.Play("die");
+  FadeOutHudAndStatusBar(false);
+}
+
 void RPGBattleCharacter::DestroySelf() {
   const int32_t handle = std::exchange(m_entityHandleId, 0);
   if (handle != 0 && !CardData().IsSpecialObject()) body.PlayIdleAction(false);

@@ -33,6 +33,7 @@ class RPGBattleCharacter : public Engine::Component {
   void FadeInHudAndStatusBar(bool real_time);
   void FadeOutHudAndStatusBar(bool real_time);
   virtual void Die();
+  void FallUnseen();   // after a death in a hidden battle
   void DestroySelf();  // gives back all that it has borrowed, the model's entity too
 
   // For the parts: a routine that goes on while the model is hidden.
