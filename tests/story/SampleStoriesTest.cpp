@@ -4,9 +4,15 @@
 #include <vector>
 
 #include "StoryTest.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
+#include "engine/controls/Button.h"
+#include "engine/pointer/Receivers.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/scene/NodeRectangle.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace {
 
@@ -71,10 +77,38 @@ TEST_F(SampleStories, AnInterruptionAtAnyNodeLeavesNothingBehind) {
     PlayMoves(path, 100, last);
     EXPECT_EQ(last, first);
   }
-  EXPECT_THAT(interrupted, testing::IsSupersetOf({"welcome", "choice", "sneak", "arrival keeper", "arrival", "fanfare",
-                                                  "settle", "build_hint build", "admire"}));
+  EXPECT_THAT(interrupted, testing::IsSupersetOf({"welcome", "choice", "sneak", "arrival keeper", "arrival fanfare",
+                                                  "arrival", "settle", "build_hint build", "admire"}));
   // A building that goes before it was registered says so.
   EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("未注册的物体进行销毁:")));
+}
+
+TEST_F(SampleStories, WindowsLieOverTheVillageAndItsPopUps) {
+  MVUIManager::Init();
+  Start("Story/Tutorial");
+  Step(5);
+  const Engine::Vector3 ok = MVUIManager::uiCamera()->WorldToScreen(Find("buttons/confirm")->Position());
+
+  Engine::Node* window = Engine::Node::Make("window", MVUIManager::root());
+  window->SetLayer(MVUIManager::root()->Layer());
+  window->MakeRect().SetSize({3000, 3000});
+  auto* canvas = window->Add<Engine::Canvas>();
+  canvas->SetOwnSorting(true);
+  canvas->SetSortingOrder(1000);
+  window->Add<Engine::CanvasReceiver>();
+  window->Add<Engine::Image>();
+  int32_t taps = 0;
+  window->Add<Engine::Button>()->clicked.Add([&] { ++taps; });
+  Tap({ok.x, ok.y});
+  EXPECT_EQ(taps, 1);
+  EXPECT_EQ(Running(), "build_hint build");
+
+  Engine::DestroyNow(window);
+  Tap({ok.x, ok.y});
+  Step();
+  EXPECT_EQ(Running(), "upgrade upgrade_hint");
+  Tap(OnGround(2, 5));
+  EXPECT_TRUE(Find("Confirm(Clone)"));
 }
 
 TEST_F(SampleStories, ThePlayerCanSkipThemBelowTheSamplesBar) {

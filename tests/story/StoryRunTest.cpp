@@ -123,7 +123,7 @@ TEST_F(StoryRun, ACircleOfInstantNodesEndsTheStory) {
   const std::pair<std::string, const char*> circles[] = {
       {Event("a", {}) + Event("b", {}), "start>a a>b b>a b>b"},
       {R"(<ChangeGraphNode name="a" GraphPrefab="Story/T"/>)", "start>a"},
-      {R"(<FightGameNode name="a"/>)", "start>a a>a"},
+      {R"(<FightGameNode name="a" mapId="1"/>)", "start>a a>a"},
   };
   // A stage that is over at once, as one on a missing map.
   world.Run(R"(
@@ -182,6 +182,7 @@ TEST_F(StoryRun, ANodeThatLacksSomethingSaysSoAndTheStoryGoesOn) {
       {R"(<SoundEffectNode name="n"/>)", "has no data: 音频数据不存在"},
       {R"(<WaitNode name="n"/>)", "has no data"},
       {R"(<FightGameNode name="n" mapId="1"/>)", "has no script that starts its stage"},
+      {R"(<FightGameNode name="n"/>)", "has no mapId"},
       {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Screens/Wall"/>)", "has no SceneEventListener2"},
       {R"(<SLG_BuildNode name="n" BuildPrefab="Story/Village/Farm"/>)", "has no SLG_Ground"},
       {R"(<SLG_CombineNode name="n" TargetId1="4" CombineNewPrefab="Story/Village/Farm"/>)",

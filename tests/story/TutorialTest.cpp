@@ -3,6 +3,7 @@
 #include "engine/content/Template.h"
 #include "engine/device/Screen.h"
 #include "engine/media/AudioSource.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/text/Text.h"
@@ -147,6 +148,41 @@ TEST_F(Tutorial, ALargerBuildingMovesAsideAndStepsAtOneBuildingTakeTurns) {
     EXPECT_EQ(Running(), running);
   }
   EXPECT_EQ(Held(), "31 41 32 42 33 43 04 14 24 34 05 15 25 35 06 16 26 36 07 17 27 37");
+}
+
+TEST_F(Tutorial, ABuildingThatFitsNowhereHoldsNobodyUp) {
+  // A second one takes the last room of the first, which still waits for its place.
+  Game().SetWorldSize(2, 5);
+  const std::string farm = R"(BuildPrefab="Story/Village/Farm" BuildPos="1 1.5"/>)";
+  Play(R"(<SLG_BuildNode name="first" )" + farm + R"(<SLG_BuildNode name="second" )" + farm +
+           R"(<SLG_BuildNode name="third" )" + farm + Wait("after") + Wait("last"),
+       "start>first start>second first/BuildSuccess>after second/BuildSuccess>after after>third "
+       "third/BuildSuccess>last");
+  Step();
+  Confirm();
+  Step(3);
+  EXPECT_EQ(Running(), "after");
+  EXPECT_FALSE(Find("Confirm(Clone)"));
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("finds no room on the ground for \"Farm(Clone)\"")).Times(1));
+}
+
+TEST_F(Tutorial, ABuildingBesideTheGroundMovesOntoIt) {
+  Play(R"(<SLG_BuildNode name="build" BuildPrefab="Story/Village/Farm" BuildPos="40 3"/>)" + Wait("after"),
+       "start>build build/BuildSuccess>after");
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("has a BuildPos beside the ground")));
+  Step();
+  Confirm();
+  Step(3);
+  EXPECT_EQ(Running(), "after");
+}
+
+TEST_F(Tutorial, ABuildingThatNoTapReachesIsNamed) {
+  Engine::DestroyNow(Find("House")->Get<Engine::BoxCollider>());
+  Play(R"(<SLG_UpLevelNode name="upgrade" TargetId="1" TargetNewPrefab="Story/Village/Manor"/>)",
+       "start>upgrade upgrade>end");
+  Step(110);
+  EXPECT_THAT(world.log.Texts(Engine::LogType::Warning),
+              testing::Contains(HasSubstr("waits for a tap on \"House\", which has no collider")));
 }
 
 TEST_F(Tutorial, ARefusedOrAbandonedBuildingGoesAndFreesNothing) {

@@ -55,6 +55,10 @@ void WaitNode::OnFinish() {
 
 void FightGameNode::OnEnter() {
   StoryBaseNode::OnEnter();
+  if (mapId == 0) {
+    LogError("has no mapId");
+    return OnFinish();
+  }
   curGraph->HideVideo();
   MavoGame::FG_EventSystemMgr& bus = *MavoGame::FG_EventSystemMgr::Instance();
   if (!bus.HasListeners(MavoGame::FG_GameEvent::StartGame)) {

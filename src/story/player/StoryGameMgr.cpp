@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/content/Instantiate.h"
 #include "engine/content/Resources.h"
@@ -15,6 +16,7 @@
 #include "engine/media/AudioClip.h"
 #include "engine/media/AudioSource.h"
 #include "engine/media/VideoPlayer.h"
+#include "engine/render/Camera.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Scene.h"
@@ -25,6 +27,7 @@
 #include "story/graph/FlowNodes.h"
 #include "story/graph/StoryGraph.h"
 #include "ui/root/paths/Children.h"
+#include "ui/root/windows/MVUIManager.h"
 
 namespace {
 
@@ -58,6 +61,17 @@ std::vector<Engine::Ref<StoryGraph>> GraphsReachedFrom(StoryGraph& first) {
   return graphs;
 }
 
+// What a story shows lies in front of the scene and behind the windows, whose camera shows it, too. Without a camera a
+// canvas would lie over all windows, and an area that takes taps would do so for them.
+void PutBehindWindows(const Engine::Node& shown) {
+  Engine::Camera* camera = MVUIManager::uiCamera();
+  if (!camera) return;
+  for (Engine::Canvas* canvas : shown.GetAllBelow<Engine::Canvas>(true)) {
+    const bool isFree = canvas->IsRoot() && canvas->Mode() == Engine::CanvasMode::BeforeCamera && !canvas->GetCamera();
+    if (isFree && camera->Shows(canvas->GetNode().Layer())) canvas->SetCamera(camera);
+  }
+}
+
 }  // namespace
 
 // ---- Requests and the player's life ----
@@ -85,6 +99,7 @@ void StoryGameMgr::UnInit() {
 
 void StoryGameMgr::OnCreated() {
   Engine::Scene::KeepThroughScenes(GetNode());
+  PutBehindWindows(GetNode());
   if (skip) skip->clicked.Add(this, &StoryGameMgr::Skip);
   if (videoPlayer) m_usualVideoSpeed = videoPlayer->speed;
   HideSkipBtn();
@@ -193,7 +208,9 @@ Engine::Node* StoryGameMgr::LoadUIPrefab(const Engine::Template& prefab) {
 
 Engine::Node* StoryGameMgr::LoadGamePrefab(const Engine::Template& prefab) {
   ShowAVProVideo(false);
-  return Engine::Instantiate(prefab);
+  Engine::Node* object = Engine::Instantiate(prefab);
+  if (object) PutBehindWindows(*object);
+  return object;
 }
 
 Engine::Node* StoryGameMgr::LoadTimelinePrefab(const Engine::Template& prefab) {

@@ -1,6 +1,7 @@
 #include "story/tutorial/BuildGrid.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/values/Numbers.h"
 
@@ -55,6 +56,13 @@ std::optional<Footprint> BuildGrid::FindFreeNear(const Footprint& footprint) con
     least = distance;
   }
   return nearest;
+}
+
+bool BuildGrid::HasRoomFor(const Footprint& footprint) const {
+  const auto isFree = [&](int32_t cell) {
+    return CanBuild({cell % m_width, cell / m_width, footprint.width, footprint.height});
+  };
+  return std::ranges::any_of(std::views::iota(0, CellCount()), isFree);
 }
 
 void BuildGrid::Hold(int32_t holder, const Footprint& footprint) {

@@ -33,6 +33,7 @@ class BuildGrid {
   std::vector<int32_t> CellsOf(const Footprint& footprint) const;  // those inside
   bool CanBuild(const Footprint& footprint) const;
   std::optional<Footprint> FindFreeNear(const Footprint& footprint) const;  // the place itself, if it is free
+  bool HasRoomFor(const Footprint& footprint) const;                        // anywhere
 
   void Hold(int32_t holder, const Footprint& footprint);
   void Release(int32_t holder);

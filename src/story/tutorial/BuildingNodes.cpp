@@ -1,12 +1,15 @@
 #include "story/tutorial/BuildingNodes.h"
 
+#include <cmath>
 #include <optional>
 #include <utility>
 
 #include "engine/content/Instantiate.h"
 #include "engine/content/Template.h"
 #include "engine/device/ContentMistakes.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
+#include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
 #include "story/tutorial/PopUps.h"
 #include "story/tutorial/SLG_GameMgr.h"
@@ -49,6 +52,14 @@ SceneEventListener2* TutorialStep::RequireBuilding(int32_t id, std::string_view 
   SceneEventListener2* building = object ? object->Get<SceneEventListener2>() : nullptr;
   Require(building, "building with the id " + Engine::ToText(id));
   return building;
+}
+
+std::string TutorialStep::MissesTapsOn(const SceneEventListener2* building) {
+  constexpr std::string_view kLayer = "StoryGameObject";
+  if (!building) return "";
+  const Engine::Node& node = building->GetNode();
+  if (node.Layer() == Engine::Scene::LayerByName(kLayer) && node.Get<Engine::Collider>()) return "";
+  return Engine::Format("a tap on \"{0}\", which has no collider on the layer \"{1}\"", node.Name(), kLayer);
 }
 
 bool TutorialStep::RequireBuildingTemplate(const Engine::Template* prefab, std::string_view field) const {
@@ -103,6 +114,10 @@ void ConfirmedStep::EndAnimation() {
   OnFinish();
 }
 
+std::string ConfirmedStep::WaitsForScripts() const {
+  return isEnter && !m_countdown.isPlaying ? MissesTapsOn(eventListener) : TutorialStep::WaitsForScripts();
+}
+
 void ConfirmedStep::Reset() {
   eventListener = nullptr;
   m_countdown.Stop();
@@ -141,8 +156,23 @@ void SLG_BuildNode::OnEnterConditionMet() {
   InstantObj = &eventlistener->GetNode();
   eventlistener->BuildingId = BuildingId;
   eventlistener->SetCurOperation(OperationType::Build);
-  SLG_GameMgr::GetInstance()->StartShowGrid();
+  if (!HasRoom()) return;
+  SLG_GameMgr& game = *SLG_GameMgr::GetInstance();
+  if (!game.GetCell(Engine::ToInteger(std::floor(BuildPos.x)), Engine::ToInteger(std::floor(BuildPos.y)))) {
+    LogError("has a BuildPos beside the ground");  // where the player might never find the building
+    game.MoveToFreePlace(*eventlistener);
+  }
+  game.StartShowGrid();
   AskForPlace();
+}
+
+bool SLG_BuildNode::HasRoom() {
+  if (SLG_GameMgr::GetInstance()->HasRoomFor(*eventlistener)) return true;
+  LogError("finds no room on the ground for \"" + InstantObj->Name() + "\"");
+  Engine::DestroyNow(m_popUp);
+  Engine::DestroyNow(InstantObj);
+  OnSelectOption(kBuildSuccess);
+  return false;
 }
 
 void SLG_BuildNode::AskForPlace() {
@@ -157,6 +187,7 @@ void SLG_BuildNode::UpdateNode(float) {
   if (!m_popUp || !eventlistener) return OnRefuseCallBack();  // whoever destroyed them took the answer along
   // Other steps take and free cells, too.
   const bool fits = SLG_GameMgr::GetInstance()->CheckCanBuild(*eventlistener);
+  if (!fits && !HasRoom()) return;
   if (std::exchange(m_fits, fits) != fits) eventlistener->ShowWhetherItFits();
 }
 
@@ -253,6 +284,10 @@ void SLG_CombineNode::UpdateNode(float deltaTime) {
   m_countdown.Stop();
   if (Require(Building2, "building left to combine")) ReplaceBuilding(*Building2, *CombineNewPrefab, NewBuildId);
   OnFinish();
+}
+
+std::string SLG_CombineNode::WaitsForScripts() const {
+  return isEnter && !m_countdown.isPlaying ? MissesTapsOn(Building1) : TutorialStep::WaitsForScripts();
 }
 
 void SLG_CombineNode::Reset() {

@@ -33,6 +33,8 @@ class TutorialStep : public BaseEventNode {
   using PopUpOfGround = Engine::Ref<Engine::Template> SLG_Ground::*;
 
   SceneEventListener2* RequireBuilding(int32_t id, std::string_view name = {}) const;  // also one of this frame
+  // For a step that goes on with a tap on the building: why no tap can reach it, or nothing.
+  static std::string MissesTapsOn(const SceneEventListener2* building);
   bool RequireBuildingTemplate(const Engine::Template* prefab, std::string_view field) const;
   bool RequirePopUp(const Engine::Template* prefab) const;
   bool RequirePopUp(PopUpOfGround popUp) const;
@@ -48,6 +50,7 @@ class ConfirmedStep : public TutorialStep {
   void OnEnterConditionMet() override;
   void UpdateNode(float deltaTime) override;
   void Reset() override;
+  std::string WaitsForScripts() const override;
 
   static void Describe(Engine::TypeInfo<ConfirmedStep>& type);
 
@@ -92,8 +95,8 @@ class SLG_BattleNode final : public Story::ConfirmedStep {
 };
 
 // The player drags a new building to its place and confirms or refuses. The story goes on through the port
-// "BuildSuccess" or "BuildFail"; only success sends the step's events. A step that can't show its building counts as a
-// success, because a refusal often leads back to it.
+// "BuildSuccess" or "BuildFail"; only success sends the step's events. A step that can't show its building, or finds no
+// room for it, counts as a success, because a refusal often leads back to it.
 class SLG_BuildNode final : public Story::TutorialStep {
  public:
   Engine::Ref<Engine::Template> BuildPrefab;
@@ -112,6 +115,7 @@ class SLG_BuildNode final : public Story::TutorialStep {
  private:
   void OnAbandoned() override;
   void AskForPlace();
+  bool HasRoom();  // false when the step has ended without it
   void LeaveGridToOthers() const;
   void OnConfirmCallBack();
   void OnRefuseCallBack();
@@ -134,6 +138,7 @@ class SLG_CombineNode final : public Story::TutorialStep {
   void OnEnterConditionMet() override;
   void UpdateNode(float deltaTime) override;
   void Reset() override;
+  std::string WaitsForScripts() const override;
 
   static void Describe(Engine::TypeInfo<SLG_CombineNode>& type);
 

@@ -62,6 +62,10 @@ bool SLG_GameMgr::CheckCanBuild(const SceneEventListener2& building) const {
   return CellData.CanBuild(building.GetFootprint());
 }
 
+bool SLG_GameMgr::HasRoomFor(const SceneEventListener2& building) const {
+  return CellData.HasRoomFor(building.GetFootprint());
+}
+
 bool SLG_GameMgr::MoveToFreePlace(SceneEventListener2& building) const {
   const std::optional<Story::Footprint> place = CellData.FindFreeNear(building.GetFootprint());
   if (!place) return false;

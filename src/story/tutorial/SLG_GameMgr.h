@@ -39,6 +39,8 @@ class SLG_GameMgr {
   void SetCellInfo(const Engine::Node& object, bool isAdd);
   // Whether all cells below the building are free.
   bool CheckCanBuild(const SceneEventListener2& building) const;
+  // Whether there are enough free cells side by side, wherever the building is now.
+  bool HasRoomFor(const SceneEventListener2& building) const;
   // Moves a building that holds no cells yet to the nearest free ones. False when there are none.
   bool MoveToFreePlace(SceneEventListener2& building) const;
 

@@ -2,6 +2,7 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "core/account/UtilUserData.h"
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/controls/Button.h"
 #include "engine/device/Preferences.h"
 #include "engine/render/Camera.h"
@@ -276,6 +277,25 @@ TEST_F(FightStory, TheForcedGuideUsesTheSkillAndWaitsAtAMissingCount) {
   EXPECT_THAT(world.TakeTrace(), ElementsAre("skill 32"));
   for (int moment = 2; moment <= 3; ++moment) guides.CheckShowSkillGuide(32);
   EXPECT_FALSE(Server().IsPause() || Part("panel_force_guide")->IsActive());
+}
+
+TEST_F(FightStory, TheWordsOfAForcedGuideStayOnTheScreenAndBesideTheirButton) {
+  Engine::Node& root = *FightScreens::Current().TimelineRoot();
+  auto* canvas = root.GetOrAdd<Engine::Canvas>();
+  canvas->SetMode(Engine::CanvasMode::BeforeCamera);
+  Steps(1);  // it takes its place
+  const Engine::Rectangle screen = root.Rect()->Rect();
+  for (const float x : {0.0f, 0.5f, 1.0f}) {
+    for (const float y : {0.0f, 0.5f, 1.0f}) {
+      const Engine::Vector2 point = screen.Min() + Engine::Vector2(x * screen.width, y * screen.height);
+      GuideMgr::Required().ShowForceGuide(root.ToWorld({point.x, point.y, 0}), "Tap here", nullptr);
+      StepsUntil([] { return Part("panel_force_guide"); });
+      const Engine::Rectangle words = canvas->RectangleOf(*Part("panel_force_guide", "PosRoot/Tips"));
+      EXPECT_TRUE(words.x > screen.x - 0.1f && words.Max().x < screen.Max().x + 0.1f) << x << ", " << y;
+      EXPECT_TRUE(words.y > screen.y - 0.1f && words.Max().y < screen.Max().y + 0.1f) << x << ", " << y;
+      EXPECT_FALSE(words.Contains(point)) << x << ", " << y;
+    }
+  }
 }
 
 TEST_F(FightStory, AStageThatIsLeftTakesItsPauseAndItsScreensWithIt) {

@@ -5,11 +5,13 @@
 #include "base/runtime/FG_EventSystemMgr.h"
 #include "core/scene/TemplateParts.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/device/Guarded.h"
 #include "engine/render/Material.h"
+#include "engine/scene/NodeRectangle.h"
 #include "engine/scene/Scene.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/FightScreens.h"
@@ -76,6 +78,25 @@ void ReportForcedSkill(int32_t mapId, int32_t heroType, int32_t times) {
 
 void PlayGuideState(const Engine::Node* view, std::string_view state) {
   if (Engine::Animator* animator = view ? view->GetBelow<Engine::Animator>() : nullptr) animator->Play(state);
+}
+
+// By how much a part has to be moved to lie on the screen, in units of its canvas.
+Engine::Vector2 WayOntoScreen(const Engine::Canvas& canvas, const Engine::Node& part) {
+  const Engine::Rectangle screen = canvas.Root().GetNode().Rect()->Rect(), own = canvas.RectangleOf(part);
+  const auto along = [](float least, float most, float ownLeast, float ownMost) {
+    return std::max(least - ownLeast, 0.0f) + std::min(most - ownMost, 0.0f);
+  };
+  return {along(screen.x, screen.Max().x, own.x, own.Max().x), along(screen.y, screen.Max().y, own.y, own.Max().y)};
+}
+
+// Puts the words beside a button at their place, or on its other side when the screen ends there.
+void PlaceOnScreen(Engine::Node& words, Engine::Vector2 place) {
+  PlacePart(&words, place);
+  const Engine::Canvas* canvas = Engine::Canvas::Of(words);
+  if (!canvas) return;
+  if (WayOntoScreen(*canvas, words).y != 0) PlacePart(&words, {place.x, -place.y});
+  const Engine::Node& root = canvas->Root().GetNode();
+  words.SetPosition(words.Position() + root.ToWorld(WayOntoScreen(*canvas, words)) - root.ToWorld({}));
 }
 
 void LogMissingGuide(int32_t resId) {
@@ -211,6 +232,8 @@ void GuideMgr::OnForceGuideLoaded() {
   if (Engine::Button* button = pointer ? pointer->Get<Engine::Button>() : nullptr) {
     button->clicked.Add(this, &GuideMgr::PerformForceGuide);
   }
+  const Engine::Node* tips = FindPart(ForceGuideView, "PosRoot/Tips");
+  m_tipsPlace = tips && tips->Rect() ? tips->Rect()->AnchoredPosition() : Engine::Vector2();
   SetForceGuideInfo();
 }
 
@@ -220,8 +243,10 @@ void GuideMgr::SetForceGuideInfo() {
   ForceGuideView->SetActive(true);
   Engine::Node* pointer = FindPart(ForceGuideView, "PosRoot");
   if (pointer) pointer->SetPosition(ForceGuideWorldPos);
-  SetActiveSelf(FindPart(pointer, "Tips"), !ForceGuideTips.empty());
-  SetPartText(FindPart(pointer, "Tips/TipText"), ForceGuideTips);
+  Engine::Node* tips = FindPart(pointer, "Tips");
+  SetActiveSelf(tips, !ForceGuideTips.empty());
+  SetPartText(FindPart(tips, "TipText"), ForceGuideTips);
+  if (tips && tips->Rect()) PlaceOnScreen(*tips, m_tipsPlace);
 }
 
 void GuideMgr::PerformForceGuide() {

@@ -66,6 +66,7 @@ class GuideMgr : public ServerSingleton<GuideMgr> {
 
   HeldResource ForceGuideRes;
   Engine::Ref<Engine::Node> ForceGuideView;
+  Engine::Vector2 m_tipsPlace;  // of its words, from the button that they stand above
   Engine::Callback<void()> CloseCallBack;
   Engine::Vector3 ForceGuideWorldPos;
   std::string ForceGuideTips;
