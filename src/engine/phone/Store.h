@@ -73,7 +73,7 @@ struct Store : OutsideService<Store> {
   ServiceEvent<> disconnected;                     // while it was initialised
   ServiceEvent<StorePurchase> delivered;
   ServiceEvent<StoreProduct, PurchaseFailure> purchaseFailed;
-  ServiceEvent<StoreProduct> purchaseDeferred;
+  ServiceEvent<StoreProduct> purchaseDeferred;  // ordered, to be paid in cash or so. Once it is paid, it is delivered
 };
 
 }  // namespace Engine

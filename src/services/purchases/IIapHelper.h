@@ -87,6 +87,8 @@ class IIapHelper : public Engine::Component {
   void SetIapPurchaseFailCallback(FailCallback callback) { m_IapPurchaseFailCallback = callback; }
   // Called when the player has cancelled a purchase, or his payment was declined.
   void SetIapPurchaseCancelCallback(Action callback) { m_IapPurchaseCancelCallback = callback; }
+  // Called with the product's id when the player has ordered it and will pay later.
+  void SetIapPurchaseDeferredCallback(FailCallback callback) { m_IapPurchaseDeferredCallback = callback; }
   // Called when Purchase gets no record, or the store's answer has no result.
   void SetIapPurchaseErrorCallback(Action callback) { m_IapPurchaseErrorCallback = callback; }
   // Never called: no store of this build has a time-out.
@@ -105,7 +107,7 @@ class IIapHelper : public Engine::Component {
   std::vector<std::string> m_product_id_list, m_release_product_id_list, m_debug_product_id_list;
   Action m_IapRequireProductListSuccCallback, m_IapRequireProductListFailCallback;
   TransactionCallback m_IapPurchaseAwaitingConfirmCallback, m_IapPurchaseSuccCallback;
-  FailCallback m_IapPurchaseFailCallback;
+  FailCallback m_IapPurchaseFailCallback, m_IapPurchaseDeferredCallback;
   Action m_IapPurchaseCancelCallback, m_IapPurchaseErrorCallback;
   Action m_IapPurchaseTimeOutCallback;  // no store of this build has a time-out
   bool m_is_initing = false;

@@ -46,6 +46,7 @@ void PayHelper::InitHelper() {
   Payment::onInitFailed = {this, &PayHelper::OnInitFailed};
   Payment::onPurchaseSuccess = {this, &PayHelper::OnPurchaseSuccess};
   Payment::onPurchaseFailed = {this, &PayHelper::OnPurchaseFailed};
+  Payment::onPurchaseDeferred = m_IapPurchaseDeferredCallback;
 
   m_product_id_list = Const::IS_RELEASE ? m_release_product_id_list : m_debug_product_id_list;
   for (const std::string& id : m_product_id_list) {
@@ -60,6 +61,7 @@ void PayHelper::UnInitHelper() {
     Payment::onInitSuccess = Payment::onInitFailed = {};
     Payment::onPurchaseSuccess = {};
     Payment::onPurchaseFailed = {};
+    Payment::onPurchaseDeferred = {};
   }
   m_has_inited = false;
 }

@@ -323,6 +323,7 @@ void Payment::OnPurchaseFailed(const Engine::StoreProduct& product, Engine::Purc
 
 void Payment::OnPurchaseDeferred(const Engine::StoreProduct& product) {
   LogError("[IAP] OnPurchaseDeferred, Product={0}", {product.id});
+  onPurchaseDeferred(product.id);
 }
 
 bool Payment::ConfirmPurchase(const std::string& productId) {

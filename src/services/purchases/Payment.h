@@ -62,7 +62,8 @@ class Payment {
   static inline Engine::Callback<void()> onInitSuccess, onInitFailed;
   static inline Engine::Callback<void(std::string, std::shared_ptr<PurchaseResult>)> onPurchaseSuccess;
   static inline Engine::Callback<void(std::string, PurchaseError)> onPurchaseFailed;
-  static inline Engine::Callback<void(std::string)> onLogger;  // hears Log and LogError
+  static inline Engine::Callback<void(std::string)> onPurchaseDeferred;  // ordered, and to be paid later
+  static inline Engine::Callback<void(std::string)> onLogger;            // hears Log and LogError
 
   static Payment& self();
 

@@ -109,6 +109,18 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   adapter.StartRoutine(ServerRecharge::GemRecharge(record, !isNormal));
 }
 
+// Ends the wait for the store, and gives the details of what it was asked for; none when nobody waits.
+std::optional<IapPurchaseInfo> EndWait(ERR_CODE code) {
+  PurchaseSession& session = Session();
+  std::optional<IapPurchaseInfo> record = std::exchange(session.m_current_purchase_info, {});
+  if (!record) return {};
+  session.m_purchase_response_seq = session.m_purchase_request_seq;
+  session.m_current_transaction.reset();
+  PurchaseFlow::ResetNormalPurchasing();
+  Codes().m_err_code = code;
+  return record;
+}
+
 // How the store ended the normal purchase without a token. A line that is empty is not written.
 struct UnpaidEnd {
   ERR_CODE code;
@@ -118,14 +130,8 @@ struct UnpaidEnd {
 };
 
 void EndUnpaid(const UnpaidEnd& end) {
-  PurchaseSession& session = Session();
-  std::optional<IapPurchaseInfo> record = std::exchange(session.m_current_purchase_info, {});
+  std::optional<IapPurchaseInfo> record = EndWait(end.code);
   if (!record) return;
-  session.m_purchase_response_seq = session.m_purchase_request_seq;
-  session.m_current_transaction.reset();
-  PurchaseFlow::ResetNormalPurchasing();
-  Codes().m_err_code = end.code;
-
   record->m_was_refused = true;
   if (end.mayBeSold) PurchaseRecords::AddLastFailedIapPurchaseInfo(record->Copy(), true);
   PurchaseRecords::DeleteIapPurchaseRecord(record->m_product_id);
@@ -204,6 +210,7 @@ void PurchaseFlow::Init() {
   adapter->SetIapPurchaseSuccCallback(&OnIapPurchaseSucc);
   adapter->SetIapPurchaseFailCallback(&OnIapPurchaseFail);
   adapter->SetIapPurchaseCancelCallback(&OnIapPurchaseCancel);
+  adapter->SetIapPurchaseDeferredCallback(&OnIapPurchaseDeferred);
   adapter->SetIapPurchaseErrorCallback(&OnIapPurchaseError);
   adapter->InitHelper();
 }
@@ -385,6 +392,15 @@ void PurchaseFlow::OnIapPurchaseFail(const std::string& error) {
 void PurchaseFlow::OnIapPurchaseCancel() {
   EndUnpaid({ERR_CODE::APPLE_PURCHASE_CANCEL, "[IAP_TRACK] Purchase iap canceled: ",
              "[IAP_TRACK] Purchase iap canceled", "[IAP_TRACK][OnIapPurchaseCancel] Purchase iap canceled"});
+}
+
+void PurchaseFlow::OnIapPurchaseDeferred(const std::string& productId) {
+  constexpr int32_t kPaymentPending = 37600;  // the server says the same of a token
+  const std::optional<IapPurchaseInfo>& current = Session().m_current_purchase_info;
+  if (!current || current->m_product_id != productId) return;
+  PurchaseRecords::PutOff(*EndWait(ERR_CODE::SERVER_PURCHASE_FAIL));
+  Codes().m_svr_err_code = kPaymentPending;
+  Track(kToBothLogs, "[IAP_TRACK] Purchase iap deferred: " + productId);
 }
 
 void PurchaseFlow::OnIapPurchaseError() {

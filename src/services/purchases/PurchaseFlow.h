@@ -105,6 +105,8 @@ class PurchaseFlow {
   static void OnIapPurchaseFail(const std::string& error);
   // The store's adapter says that the player has cancelled.
   static void OnIapPurchaseCancel();
+  // The store's adapter says that the player has ordered, and will pay at a counter or in his bank's app.
+  static void OnIapPurchaseDeferred(const std::string& productId);
   // The store's adapter says that something went wrong.
   static void OnIapPurchaseError();
 

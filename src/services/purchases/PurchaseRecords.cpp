@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 #include <tuple>
 
 #include "core/clocks/TimerManager.h"
@@ -54,17 +55,18 @@ bool MayGetToken(const IapPurchaseInfo& record) {
          std::ranges::none_of(PurchaseRecords::AwaitingConfirm(), isOfRecord);
 }
 
-// Of the product's purchases without a token, the one that was begun last up to a time; or null.
-const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t latest, bool wasRefused) {
-  const IapPurchaseInfo* last = nullptr;
+// Of the product's purchases without a token, the one that was begun last up to a time; a refused one only if no other
+// fits. Or null.
+const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t latest) {
+  const auto rank = [](const IapPurchaseInfo& record) { return std::pair(!record.m_was_refused, record.m_begin_time); };
+  const IapPurchaseInfo* best = nullptr;
   for (const RecordFile::Records* table : {&PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
     for (const auto& [key, record] : *table) {
-      if (record.m_product_id != productId || record.m_was_refused != wasRefused) continue;
-      if (record.m_begin_time > latest || (last && record.m_begin_time <= last->m_begin_time)) continue;
-      if (MayGetToken(record)) last = &record;
+      if (record.m_product_id != productId || record.m_begin_time > latest || !MayGetToken(record)) continue;
+      if (!best || rank(record) > rank(*best)) best = &record;
     }
   }
-  return last;
+  return best;
 }
 
 // The details of the purchase that the store has sold under a token, or null. The store names only the product, and a
@@ -73,9 +75,11 @@ const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
   const std::string& productId = transaction.m_product_id;
   if (const IapPurchaseInfo* known = PurchaseRecords::FindByToken(transaction.m_transaction_id)) return known;
 
-  const int64_t time = transaction.m_purchase_time > 0 ? transaction.m_purchase_time : TimerManager::GameTimeMs();
-  const IapPurchaseInfo* found = FindBegun(productId, time, false);
-  if (!found) found = FindBegun(productId, time, true);
+  constexpr int64_t kAnyTime = std::numeric_limits<int64_t>::max();
+  const int64_t time = transaction.m_purchase_time;
+  const IapPurchaseInfo* found = FindBegun(productId, time > 0 ? time : kAnyTime);
+  // Nobody had begun by then, so the server's clock and the device's may both be fast.
+  if (!found) found = FindBegun(productId, time + IapPurchaseInfo::kClockError);
   if (found && found == PurchaseRecords::Purchases().Find(productId)) return found;
 
   const std::string tag = "[IAP_TRACK][CheckAndAddAwaitingConfirmIapPurchaseInfo] ";

@@ -116,6 +116,7 @@ struct RandomShop {
     using enum Shop::Choice;
     constexpr Shop::Choice kChoices[] = {Pay, Pay, Pay, PayLater, PayLater, Leave};
     shop.nextChoice = kChoices[random.Below(0, std::size(kChoices))];
+    shop.tellsOfLatePayments = random.Below(0, 2) == 0;
     shop.RunStoreEvents();  // a store tells what is pending before the player gets to buy again
     shop.Buy(Product(), ++pid);
   }

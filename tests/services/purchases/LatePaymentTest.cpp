@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/cipher/CryptCompress.h"
+#include "core/clocks/TimerManager.h"
+#include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "services/purchases/IapManager.h"
@@ -78,6 +80,39 @@ TEST(LatePayment, LeavesTheOpenDialogOfAnotherToItsOwnEnd) {
   EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
   EXPECT_EQ(shop.ledger.Entries().at(1).pid, 43);
   EXPECT_TRUE(shop.AreFilesEmpty());
+}
+
+TEST(LatePayment, KeepsTheShopBusyOnlyUntilTheStoreTellsOfIt) {
+  LatePayment shop;
+  shop.tellsOfLatePayments = true;
+  shop.Order(Shop::Choice::PayLater, 43);
+  EXPECT_FALSE(IapManager::IsPurchaseProcessing());
+  EXPECT_EQ(IapManager::GetLastErrorCode(), 10105);
+  EXPECT_EQ(IapManager::GetFailedErrorCode(), 37600);
+  shop.Buy("100gems14", 44);
+  shop.RunFor(2);
+  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
+  shop.Clear(shop.sales[1]);
+  shop.RunFor(5);
+  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:44 2002:43 1001:42 ");
+  EXPECT_TRUE(shop.AreFilesEmpty());
+}
+
+// What is bought with a clock that is a minute fast seems to be ordered before it was begun.
+TEST(LatePayment, AFastServerClockCostsNobodyHisOffer) {
+  constexpr int64_t kMinute = 60'000;
+  LatePayment shop;
+  shop.serverLead = kMinute;
+  TimerManager::SetGameTime(TimerManager::GameTimeMs() + 2 * kMinute);
+  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs() - kMinute);
+  shop.Order(Shop::Choice::Pay, 43);
+  EXPECT_FALSE(IapManager::IsNormalProcessing());
+  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:43 1001:42 ");
+
+  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs());  // is fast, too
+  shop.Order(Shop::Choice::Pay, 44);
+  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
+  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 44);
 }
 
 TEST(LatePayment, OfACancelledPurchaseIsKnownUnlessAnotherFits) {

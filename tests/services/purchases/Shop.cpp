@@ -91,6 +91,9 @@ void Shop::OnPurchase(const std::string& product) {
   Sale& sale = Sell(product, m_askedPid);
   sale.isPaid = false;
   if (choice == Choice::Pay) Clear(sale);
+  if (choice == Choice::PayLater && tellsOfLatePayments) {
+    m_events.push_back([product] { Store::Current().purchaseDeferred({.id = product}); });
+  }
 }
 
 void Shop::Clear(Sale& sale) {
@@ -100,7 +103,7 @@ void Shop::Clear(Sale& sale) {
 
 Shop::Sale& Shop::Sell(const std::string& product, int64_t pid) {
   const std::string number = std::to_string(sales.size() + 1);
-  const Engine::DateTime now = Engine::DateTime::FromUnixMilliseconds(TimerManager::GameTimeMs());
+  const Engine::DateTime now = Engine::DateTime::FromUnixMilliseconds(TimerManager::GameTimeMs() - serverLead);
   return sales.emplace_back(Engine::PurchaseRecord{product, "100" + number, "secret-" + number, now}, pid, m_user);
 }
 

@@ -57,6 +57,8 @@ class Shop {
   std::vector<std::string> messages;  // to the scripts
   std::optional<Engine::PurchaseFailure> nextFailure;
   Choice nextChoice = Choice::Pay;
+  bool tellsOfLatePayments = false;  // when they are ordered
+  int64_t serverLead = 0;            // so many milliseconds the server's clock is ahead of the store's
   bool checksRules = true;
 
  private:

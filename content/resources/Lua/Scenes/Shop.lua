@@ -45,6 +45,7 @@ local function Explain(product, code, answer)
   if code == 10105 and answer >= 37200 and answer <= 37299 then
     return "This purchase is void, because its payment was taken back."
   end
+  if code == 10105 and answer == 37600 then return HINTS.payment end
   local awaited = SampleShop.Awaited()
   if awaited == "unfinished" then
     return "The store hasn't finished your last purchase. Until then it sells nothing else."
