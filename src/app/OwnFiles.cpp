@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <string>
@@ -52,9 +53,9 @@ void AddOpenDevices(Paths& paths) {
   }
 }
 
-// NVIDIA's driver writes its cache on the thread that draws. Mesa has threads of its own for that. Its cache must stay
-// closed to scripts: it also holds code for the processor, which every program runs that draws without a graphics card.
-// What a thread can't store that Mesa starts later is stored in one of the next runs.
+// NVIDIA's driver writes its cache on the thread that draws. Mesa's cache must stay closed to scripts: it also holds
+// code for the processor, which every program runs that draws without a graphics card. GlWindow has Mesa use files that
+// are open by now.
 void AddDriverCache(Paths& paths) {
   paths.push_back(Setting("__GL_SHADER_DISK_CACHE_PATH"));
   paths.push_back(CacheFolder() + "/nvidia");
@@ -72,30 +73,39 @@ void AddNamedFile(Paths& paths, const std::string& path) {
   }
 }
 
-// Everything but the user's home. Drivers and libraries may lie anywhere else.
-Paths OutsideOfHome() {
-  Paths paths;
+// Everything in a folder but the closed ones, however deep they lie.
+void AddAllBut(Paths& paths, const fs::path& folder, const Paths& closed) {
   std::error_code ignored;
-  for (fs::path way = fs::canonical(Setting("HOME"), ignored); way.has_relative_path(); way = way.parent_path()) {
-    for (const fs::directory_entry& entry : fs::directory_iterator(way.parent_path(), ignored)) {
-      // A link may lead to the home, and where another one leads is in the list anyway.
-      if (entry.path() != way && !entry.is_symlink(ignored)) paths.push_back(entry.path());
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder, ignored)) {
+    const std::string path = entry.path();
+    const auto isAround = [&](const std::string& other) { return other.starts_with(path + "/"); };
+    // A link may lead into a closed folder, and where another one leads is in the list anyway.
+    if (entry.is_symlink(ignored) || std::ranges::count(closed, path) > 0) continue;
+    if (std::ranges::any_of(closed, isAround)) {
+      AddAllBut(paths, path, closed);
+    } else {
+      paths.push_back(path);
     }
   }
-  return paths;
 }
 
 // What the program reads, wherever it is installed, and what the libraries of window and sound read again later.
-void AddReadable(Paths& paths, const Options& options) {
-  AddWithLinks(paths, options.content);
+Paths ReadablePaths(const Options& options) {
   std::error_code ignored;
+  // The user's home, and the devices: what he types in other terminals, his camera and his microphone. Drivers and
+  // libraries may lie anywhere else.
+  Paths closed = {"/dev"};
+  const fs::path home = fs::canonical(Setting("HOME"), ignored);
+  if (home.has_relative_path()) closed.push_back(home);
+  Paths paths = {"/dev/random", "/dev/urandom", "/dev/zero"};
+  AddAllBut(paths, "/", closed);
+  AddWithLinks(paths, options.content);
   paths.push_back(fs::weakly_canonical(options.content, ignored).parent_path() / "server");
   paths.push_back(Engine::RepositoryFolder() + "/server");
   for (const char* name : {".drirc", ".XCompose", ".config/ibus", ".config/pipewire", ".config/pulse"}) {
     paths.push_back(Setting("HOME") + "/" + name);
   }
-  paths.push_back(Setting("MESA_SHADER_CACHE_DIR"));
-  for (const char* name : {"/mesa_shader_cache", "/mesa_shader_cache_db"}) paths.push_back(CacheFolder() + name);
+  return paths;
 }
 
 }  // namespace
@@ -108,8 +118,6 @@ void KeepToOwnFiles(const Options& options) {
   AddDriverCache(paths);
   AddNamedFile(paths, options.log);
   AddNamedFile(paths, options.screenshot);
-  Paths readable = OutsideOfHome();
-  if (!readable.empty()) AddReadable(readable, options);  // otherwise there is no home to close
-  if (!Engine::AllowWritesOnlyIn(paths, readable))
+  if (!Engine::AllowWritesOnlyIn(paths, ReadablePaths(options)))
     Engine::Log::Info("This system can't keep scripts in the data folder.");
 }

@@ -7,6 +7,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/device/WebRequest.h"
 #include "engine/scene/FreshState.h"
 
 namespace {
@@ -39,19 +40,7 @@ std::string_view HostOf(std::string_view url) {
   return url.substr(0, url.find('/', host == url.npos ? 0 : host + 2));
 }
 
-}  // namespace
-
-bool Collectors::MaySend(std::string_view url) {
-  std::lock_guard lock(GetOutages().mutex);
-  const auto found = GetOutages().byHost.find(HostOf(url));
-  if (found == GetOutages().byHost.end()) return true;
-  const double now = Engine::Clock::AwakeTime();
-  if (now < found->second.nextTry) return false;
-  found->second.nextTry = now + found->second.pause;
-  return true;
-}
-
-void Collectors::NoteFailure(std::string_view url, std::string_view error) {
+void NoteFailure(std::string_view url, std::string_view error) {
   const double now = Engine::Clock::AwakeTime();
   {
     std::lock_guard lock(GetOutages().mutex);
@@ -69,7 +58,7 @@ void Collectors::NoteFailure(std::string_view url, std::string_view error) {
                     ". Reports wait and are tried again.");
 }
 
-void Collectors::NoteAnswer(std::string_view url) {
+void NoteAnswer(std::string_view url) {
   double seconds = 0;
   {
     std::lock_guard lock(GetOutages().mutex);
@@ -79,4 +68,27 @@ void Collectors::NoteAnswer(std::string_view url) {
     GetOutages().byHost.erase(found);
   }
   Engine::Log::Info("The collector of reports is back after " + std::to_string(static_cast<int64_t>(seconds)) + " s.");
+}
+
+}  // namespace
+
+bool Collectors::MaySend(std::string_view url) {
+  std::lock_guard lock(GetOutages().mutex);
+  const auto found = GetOutages().byHost.find(HostOf(url));
+  if (found == GetOutages().byHost.end()) return true;
+  const double now = Engine::Clock::AwakeTime();
+  if (now < found->second.nextTry) return false;
+  found->second.nextTry = now + found->second.pause;
+  return true;
+}
+
+Collectors::Outcome Collectors::NoteEnd(std::string_view url, const Engine::WebRequest& request) {
+  constexpr int32_t kTooManyRequests = 429, kFirstServerError = 500;
+  const int32_t status = request.Status();
+  if (status == 0 || status == kTooManyRequests || status >= kFirstServerError) {
+    NoteFailure(url, request.ErrorText());
+    return status == 0 ? Outcome::Missed : Outcome::Failed;
+  }
+  NoteAnswer(url);
+  return request.HasFailed() ? Outcome::Refused : Outcome::Taken;
 }

@@ -6,7 +6,6 @@
 #include "core/settings/Const.h"
 #include "engine/device/Log.h"
 #include "engine/device/WebRequest.h"
-#include "telemetry/Collectors.h"
 #include "telemetry/Log4NetFileManager.h"
 #include "telemetry/LoggingConfiguration.h"
 
@@ -15,7 +14,8 @@ using Engine::WebRequest;
 namespace {
 
 constexpr double kSecondsForAnAttempt = 60;
-constexpr int32_t kLookInterval = 50;  // milliseconds; an outage is measured by a clock that no thread can wait for
+constexpr int32_t kLongestSleep = 60'000;  // milliseconds
+constexpr int32_t kLookInterval = 50;      // milliseconds; an outage is measured by a clock that no thread can wait for
 
 void RemoveFromCache(const std::string& text) {
   try {
@@ -65,21 +65,25 @@ void HttpAppender::Run() {
 bool HttpAppender::SendEvents(const std::string& text) {
   if (text.empty()) return true;
   std::string answer;
-  for (int32_t refusals = 0;;) {
+  int32_t refusals = 0, failures = 0, pause = ErrorSleepTime;
+  for (;;) {
     const Outcome outcome = Attempt(text, answer);
     if (outcome == Outcome::Taken) {
       if (UseLocalCache) RemoveFromCache(text);
       return true;
     }
-    if (outcome == Outcome::Refused && ++refusals >= ErrorMaxRetries) {
-      if (!answer.empty()) Engine::Log::Error(answer);
+    if (outcome == Outcome::Refused) ++refusals;
+    if (outcome == Outcome::Failed) ++failures;
+    if (refusals >= std::max(1, ErrorMaxRetries) || failures == Collectors::kMostFailures) {
+      Engine::Log::Error("A report was dropped, since its collector refuses it: " + answer);
       return false;
     }
-    if (!(outcome == Outcome::Refused ? Sleep(ErrorSleepTime) : WaitForTurn())) return false;
+    if (!(outcome == Outcome::Refused ? Sleep(pause) : WaitForTurn())) return false;
+    if (outcome == Outcome::Refused) pause = std::min(2 * pause, kLongestSleep);
   }
 }
 
-// `answer` gets the server's response, if there is one.
+// `answer` gets the reason of a failure.
 HttpAppender::Outcome HttpAppender::Attempt(const std::string& text, std::string& answer) {
   const auto request = std::make_shared<WebRequest>(WebRequest::Post(HttpEndpoint, text));
   request->SetHeader("Content-Type", "application/json; charset=utf-8");
@@ -100,14 +104,8 @@ HttpAppender::Outcome HttpAppender::Attempt(const std::string& text, std::string
     m_request.reset();
     if (m_isEnding && request->HasFailed()) return Outcome::Missed;
   }
-  if (request->IsConnectionError()) {
-    Collectors::NoteFailure(HttpEndpoint, request->ErrorText());
-    return Outcome::Missed;
-  }
-  Collectors::NoteAnswer(HttpEndpoint);
-  if (!request->HasFailed()) return Outcome::Taken;
-  answer = request->Text();
-  return Outcome::Refused;
+  answer = request->ErrorText() + " " + request->Text();
+  return Collectors::NoteEnd(HttpEndpoint, *request);
 }
 
 bool HttpAppender::Sleep(int32_t milliseconds) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <thread>
 
+#include "telemetry/Collectors.h"
 #include "telemetry/Logger.h"
 #include "telemetry/WaitingReports.h"
 
@@ -13,15 +14,15 @@ namespace Engine {
 class WebRequest;
 }
 
-// Posts each line as JSON and tries again until the server has taken it, on a thread of its own. Only answers count as
-// attempts: while the server can't be reached, all lines wait for the end of the outage (Collectors). When more than a
-// thousand wait, the oldest go.
+// Posts each line as JSON and tries again until the server has taken it, on a thread of its own. Only refusals count as
+// attempts, and the pause doubles after each: while the server can't be reached, all lines wait for the end of the
+// outage (Collectors). When more than a thousand wait, the oldest go.
 class HttpAppender : public Appender {
  public:
   std::string HttpEndpoint;
-  int32_t ErrorMaxRetries = 100;  // attempts for a line; there is always one
-  int32_t ErrorSleepTime = 100;   // milliseconds between them
-  bool UseLocalCache = false;     // a delivered line leaves the file of cached reports
+  int32_t ErrorMaxRetries = 10;  // attempts for a line; there is always one
+  int32_t ErrorSleepTime = 100;  // milliseconds between the first two
+  bool UseLocalCache = false;    // a delivered line leaves the file of cached reports
 
   ~HttpAppender() override;
   void Append(const std::string& text) override { EnqueueAsync(text); }
@@ -31,7 +32,7 @@ class HttpAppender : public Appender {
 
  private:
   void Run();
-  enum class Outcome : uint8_t { Taken, Refused, Missed };
+  using Outcome = Collectors::Outcome;
   Outcome Attempt(const std::string& text, std::string& answer);
   // These two return false when the thread is to stop.
   bool Sleep(int32_t milliseconds);

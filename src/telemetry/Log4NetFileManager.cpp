@@ -9,6 +9,7 @@
 #include "core/files/GuardedFiles.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "engine/device/Log.h"
 #include "engine/values/Error.h"
 #include "engine/values/Text.h"
@@ -60,6 +61,10 @@ Index& TheIndex() {
   return index;
 }
 
+std::string ReadReports(const std::string& path) {
+  return Engine::KeptFiles::ReadLog(path, 2 * kMostBytes).value_or("");
+}
+
 Index& UpdatedIndex() {
   Index& index = TheIndex();
   const std::string path = CachePath();
@@ -67,7 +72,8 @@ Index& UpdatedIndex() {
   if (index.path == path && index.size == size) return index;
   index = {path, size, {}};
   if (size == 0) return index;
-  const std::string content = Files::ReadText(path);
+  const std::string content = ReadReports(path);
+  if (content.empty()) index.size = 0;
   for (const std::string_view line : Engine::Split(content, "\n")) {
     if (!line.empty()) index.reports.emplace_back(line.data() - content.data(), line);
   }
@@ -136,17 +142,17 @@ void Log4NetFileManager::RemoveLine(std::string_view text) {
 std::optional<std::vector<std::string>> Log4NetFileManager::GetCachedLog() {
   const auto lock = Lock();
   if (!lock || !Files::Exists(CachePath())) return {};
-  const std::string content = GuardedFiles::LoadFile(CachePath());
+  std::string content;
+  GuardedFiles::FileAction([&] { content = ReadReports(CachePath()); });
   std::vector<std::string> reports;
   for (const std::string_view line : Engine::Split(content, "\n")) {
-    if (!line.empty()) reports.emplace_back(line);
+    if (!line.empty() && reports.size() < kMostReports) reports.emplace_back(line);
   }
   return reports;
 }
 
 JSONObject Log4NetFileManager::GetLog4netConfig() {
-  std::string text;
-  if (!Files::Exists(ConfigPath()) || GuardedFiles::LoadText(ConfigPath(), text) != 0) return nullptr;
+  const std::string text = GuardedFiles::LoadKept(ConfigPath()).value_or("");
   return Engine::Trim(text).empty() ? JSONObject(nullptr) : JSONObject(text);
 }
 

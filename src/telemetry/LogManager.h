@@ -9,11 +9,14 @@
 #include "engine/device/Files.h"
 #include "engine/scene/Routine.h"
 #include "engine/values/TypeInfoFwd.h"
+#include "telemetry/Collectors.h"
 
 namespace Engine {
 class Node;
 class TextBuilder;
 }  // namespace Engine
+
+struct BehaviourBatch;
 
 // The kinds of behaviour records.
 enum class CB_LOG_TYPE : int32_t { OTHER, LOADING, NEW_USER, IAP, ERROR, APPLE_AD, SDK };
@@ -34,9 +37,9 @@ enum class SDK_LOG_PROCESS : int32_t {
 // Tells the collector of behaviour records what the client and its player do.
 //
 // Immediate records wait in a queue that is sent in batches at the end of a frame. A batch that the collector refuses
-// is lost; one that did not reach it waits on. The others count only after the login. They are written to files of a
-// hundred, which survive the program's end and go out one by one. It also keeps the latest lines that the scripts want
-// to read again.
+// is lost; one that did not reach it, or came while it was overloaded, waits on. The others count only after the
+// login. They are written to files of a hundred, which survive the program's end and go out one by one. It also keeps
+// the latest lines that the scripts want to read again.
 //
 //   LogManager::CBLog(CB_LOG_TYPE::LOADING, "step 3", "", true);
 class LogManager : public Engine::Component {
@@ -83,7 +86,7 @@ class LogManager : public Engine::Component {
   Engine::Routine Sender();
   // Sends what must not wait. It runs for as long as the component.
   Engine::Routine ImmediateSender();
-  Engine::Routine SendImmediate(std::vector<std::string> records);
+  Engine::Routine SendImmediate(BehaviourBatch batch);
 
   // The line that AddDebugLog keeps for this text, with the type and the time.
   std::string GenLogString(int32_t type, std::string_view content) const;
@@ -109,9 +112,9 @@ class LogManager : public Engine::Component {
 
  private:
   void AddSaveLog(std::string_view line);
-  static std::vector<std::string> TakeBatch();
+  static BehaviourBatch TakeBatch();
   std::string ChooseUpload();
-  void EndUpload(const std::string& path, int32_t status);
+  void EndUpload(const std::string& path, Collectors::Outcome outcome);
 
   std::string m_record_cache;
 
@@ -119,6 +122,6 @@ class LogManager : public Engine::Component {
   std::string m_cur_logfile_name;
   std::unique_ptr<Engine::FileWriter> m_writer;
 
-  std::string m_refusedFile;  // the file that the collector has refused, and how many times in a row
-  int32_t m_refusals = 0;
+  std::string m_refusedFile;  // the file that the collector has refused or failed at, and how many times
+  int32_t m_refusals = 0, m_failures = 0;
 };

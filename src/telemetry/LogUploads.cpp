@@ -1,5 +1,6 @@
 // How the behaviour records leave: the queue of immediate ones in batches, the files one after the other.
 
+#include <optional>
 #include <utility>
 
 #include "base/runtime/Debuger.h"
@@ -20,6 +21,7 @@
 using Engine::Files;
 using Engine::Routine;
 using Engine::WebRequest;
+using Outcome = Collectors::Outcome;
 
 namespace {
 
@@ -40,16 +42,10 @@ class Upload {
   }
   bool IsDone() const { return m_request.IsDone() || IsLate(); }
   bool IsLate() const { return Engine::Clock::AwakeTime() - m_begin > CB_TIMEOUT; }
-  int32_t Status() const { return m_request.IsDone() ? m_request.Status() : 0; }  // 0 without an answer
-  // Notes whether the collector can be reached, and returns false when it can't. A late upload may have arrived.
-  bool NoteContact() const {
-    if (!m_request.IsDone()) return true;
-    if (Status() != 0) {
-      Collectors::NoteAnswer(LogManager::CB_URL());
-    } else {
-      Collectors::NoteFailure(LogManager::CB_URL(), m_request.ErrorText());
-    }
-    return Status() != 0;
+  const std::string& ErrorText() const { return m_request.ErrorText(); }
+  // Nothing for a late one, which may have arrived.
+  std::optional<Outcome> NoteEnd() const {
+    return m_request.IsDone() ? std::optional(Collectors::NoteEnd(LogManager::CB_URL(), m_request)) : std::nullopt;
   }
 
  private:
@@ -72,15 +68,12 @@ std::string WholeRecords(std::string_view content) {
 
 // A file without any records is deleted at once.
 std::string ReadRecords(const std::string& path) {
-  std::string content;
-  if (path.empty() || GuardedFiles::LoadText(path, content) != 0) return {};
-  std::string records = WholeRecords(content);
+  constexpr int64_t kMostBytes = 4 << 20;
+  const std::optional<std::string> content = GuardedFiles::LoadKeptLog(path, kMostBytes);
+  if (!content) return {};
+  std::string records = WholeRecords(*content);
   if (records.empty()) GuardedFiles::DeleteFile(path);
   return records;
-}
-
-bool HasArrived(int32_t status) {
-  return status >= 200 && status < 300;
 }
 
 }  // namespace
@@ -104,34 +97,49 @@ Routine LogManager::ImmediateSender() {
   for (;;) {
     co_await Engine::EndOfFrame();
     const BehaviourQueue& queue = BehaviourQueue::Get();
-    if (queue.batchesOnTheirWay >= kMostBatches || queue.waiting.empty() || !Collectors::MaySend(CB_URL())) continue;
+    const bool isEmpty = queue.waiting.empty() && queue.failed.empty();
+    if (queue.batchesOnTheirWay >= kMostBatches || isEmpty || !Collectors::MaySend(CB_URL())) continue;
     StartRoutine(SendImmediate(TakeBatch()));
   }
 }
 
-std::vector<std::string> LogManager::TakeBatch() {
-  WaitingReports& waiting = BehaviourQueue::Get().waiting;
-  std::vector<std::string> records;
-  while (records.size() < IMMEDIATE_SEND_COUNT && !waiting.empty()) records.push_back(waiting.Take());
-  return records;
+BehaviourBatch LogManager::TakeBatch() {
+  BehaviourQueue& queue = BehaviourQueue::Get();
+  BehaviourBatch batch;
+  if (queue.failed.empty()) {
+    while (batch.records.size() < IMMEDIATE_SEND_COUNT && !queue.waiting.empty())
+      batch.records.push_back(queue.waiting.Take());
+  } else {
+    batch = std::move(queue.failed.back());
+    queue.failed.pop_back();
+  }
+  return batch;
 }
 
-Routine LogManager::SendImmediate(std::vector<std::string> records) {
+Routine LogManager::SendImmediate(BehaviourBatch batch) {
   // A slot for a batch in flight, released however the routine ends: a restart may stop it.
   struct Place {
     Place() { ++BehaviourQueue::Get().batchesOnTheirWay; }
     ~Place() { --BehaviourQueue::Get().batchesOnTheirWay; }
   } const place;
-  const std::string batch = "[" + Engine::Join(records, ",") + "]";
-  const Upload upload(batch);
+  const std::string text = "[" + Engine::Join(batch.records, ",") + "]";
+  const Upload upload(text);
   co_await upload;
-  if (!upload.NoteContact()) {
-    BehaviourQueue::Get().waiting.PutBack(std::move(records));
-  } else if (HasArrived(upload.Status())) {
-    Debuger::Log("upload cblog suc:" + batch);
-    const size_t lost = BehaviourQueue::Get().waiting.TakeLostCount();
+  BehaviourQueue& queue = BehaviourQueue::Get();
+  const std::optional<Outcome> outcome = upload.NoteEnd();
+  if (outcome == Outcome::Missed) queue.waiting.PutBack(std::move(batch.records));
+  if (outcome == Outcome::Taken) {
+    Debuger::Log("upload cblog suc:" + text);
+    const size_t lost = queue.waiting.TakeLostCount();
     if (lost > 0)
       Engine::Log::Warning(std::to_string(lost) + " behaviour records were dropped, the oldest that waited.");
+  }
+  if (outcome != Outcome::Failed) co_return;
+  if (++batch.failures < Collectors::kMostFailures) {
+    queue.failed.push_back(std::move(batch));
+  } else {
+    Engine::Log::Warning(std::to_string(batch.records.size()) +
+                         " behaviour records were dropped, at which their collector fails: " + upload.ErrorText());
   }
 }
 
@@ -151,10 +159,11 @@ Routine LogManager::Sender() {
       if (!records.empty()) {
         const Upload upload("[" + records + "]");
         co_await upload;
-        upload.NoteContact();
-        const int32_t status = upload.Status();
-        if (status == 0 && upload.IsLate()) pause = UPLOAD_IDLE_INTERVAL;
-        EndUpload(path, status);
+        if (const std::optional<Outcome> outcome = upload.NoteEnd()) {
+          EndUpload(path, *outcome);
+        } else {
+          pause = UPLOAD_IDLE_INTERVAL;
+        }
       }
     }
     co_await Engine::Seconds(pause);
@@ -175,10 +184,14 @@ std::string LogManager::ChooseUpload() {
 }
 
 // A file that arrived is deleted, and so is one that the collector will never take; it would hold up all others.
-void LogManager::EndUpload(const std::string& path, int32_t status) {
-  if (path != m_refusedFile) m_refusals = 0;
+void LogManager::EndUpload(const std::string& path, Outcome outcome) {
+  if (path != m_refusedFile) m_refusals = m_failures = 0;
   m_refusedFile = path;
-  if (status >= 400 && status < 500) ++m_refusals;
-  if (HasArrived(status)) Debuger::Log("upload log file: " + path);
-  if (HasArrived(status) || m_refusals == kMostRefusals) GuardedFiles::DeleteFile(path);
+  if (outcome == Outcome::Refused) ++m_refusals;
+  if (outcome == Outcome::Failed) ++m_failures;
+  const bool isHopeless = m_refusals == kMostRefusals || m_failures == Collectors::kMostFailures;
+  if (outcome == Outcome::Taken) Debuger::Log("upload log file: " + path);
+  if (isHopeless)
+    Engine::Log::Warning("The collector can't take this file of behaviour records, so it is dropped: " + path);
+  if (isHopeless || outcome == Outcome::Taken) GuardedFiles::DeleteFile(path);
 }

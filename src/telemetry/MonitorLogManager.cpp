@@ -22,6 +22,7 @@ namespace {
 
 constexpr int32_t MAX_LOG_COUNT = 100;  // entries in a file
 constexpr size_t MAX_FILE_COUNT = 100;
+constexpr int64_t kMostFileBytes = 256 << 10;  // the main thread sends a file, and most have 5 KB
 constexpr float SEND_LOG_INTERVAL = 3;
 constexpr float SAVE_LOG_INTERVAL = 5;
 constexpr float FPS_CHECK_INTERVAL = 1;
@@ -193,12 +194,17 @@ void MonitorLogManager::CheckSavedLog(float seconds) {
 
 void MonitorLogManager::SendMonitorLogRequest(const std::string& path) {
   if (m_is_sending_log) return;
+  const std::optional<std::string> content = GuardedFiles::LoadKeptLog(path, kMostFileBytes);
+  if (!content) return;
+  if (content->empty()) {
+    GuardedFiles::DeleteFile(path);
+    return;
+  }
   // The answer may come before the call returns, when the request is refused.
   m_is_sending_log = true;
   m_log_request_time_out_time = Engine::Clock::AwakeTime() + LOG_REQUEST_TIMEOUT_INTERVAL;
-  const int32_t request =
-      ServerLog::Current().Send(GuardedFiles::LoadFile(path), 0, {this, &MonitorLogManager::OnSendLogSucc},
-                                {this, &MonitorLogManager::OnSendLogFail});
+  const int32_t request = ServerLog::Current().Send(*content, 0, {this, &MonitorLogManager::OnSendLogSucc},
+                                                    {this, &MonitorLogManager::OnSendLogFail});
   if (m_is_sending_log) m_sending_log_dict.Set(request, path);
 }
 

@@ -1,7 +1,12 @@
 #include "telemetry/SpoolFolder.h"
 
+#include <atomic>
+#include <filesystem>
+
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/device/Log.h"
+#include "engine/device/Work.h"
 #include "engine/values/DateTime.h"
 
 using Engine::Files;
@@ -27,7 +32,33 @@ std::string SpoolFolder::FinishedPath(const std::string& unfinished) const {
   return unfinished.substr(0, unfinished.size() - m_unfinishedEnding.size()) + std::string(kFinishedEnding);
 }
 
+bool SpoolFolder::IsCrowded() const {
+  constexpr int kMostEntries = 1000;
+  std::error_code error;
+  std::filesystem::directory_iterator entry(Path(), error);
+  for (int count = 0; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+    if (++count > kMostEntries) return true;
+  }
+  return false;
+}
+
+// Listing and deleting a million files takes seconds.
+void SpoolFolder::DeleteOnWorker() const {
+  static std::atomic<bool> isDeleting = false;
+  if (isDeleting.exchange(true)) return;
+  Engine::Log::Warning("The game has never written so many logs, so they are deleted: " + Path());
+  Engine::RunOnWorker([path = Path()] {
+    std::error_code ignored;  // a new log may have come meanwhile
+    std::filesystem::remove_all(path, ignored);
+    isDeleting = false;
+  });
+}
+
 std::vector<std::string> SpoolFolder::List(std::string_view ending) const {
+  if (IsCrowded()) {
+    DeleteOnWorker();
+    return {};
+  }
   std::vector<std::string> paths = Files::ListFiles(Path(), ending);
   for (std::string& path : paths) path.insert(0, Path() + "/");
   return paths;

@@ -8,7 +8,8 @@
 // Reports that wait on the device until they can be sent: files in a folder of their own, named by the time at which
 // they were begun. One that is still being written has another extension than the finished ones.
 //
-// Lists are sorted by name, so the oldest file comes first. What fails throws like all file work.
+// Lists are sorted by name, so the oldest file comes first. What fails throws like all file work. A folder with more
+// files than the game ever writes is deleted; until it has gone, it counts as empty.
 class SpoolFolder {
  public:
   constexpr SpoolFolder(std::string_view name, std::string_view unfinishedEnding)
@@ -28,6 +29,8 @@ class SpoolFolder {
   static constexpr std::string_view kFinishedEnding = ".txt";
 
   std::vector<std::string> List(std::string_view ending) const;
+  bool IsCrowded() const;
+  void DeleteOnWorker() const;
 
   std::string_view m_name, m_unfinishedEnding;
 };

@@ -61,6 +61,27 @@ TEST_F(ContentUpdateTest, TheExampleFetchesTheUpdateOnce) {
   EXPECT_EQ(RunOffline(greet), "Hello from the updated module\n");
 }
 
+// A downloaded script can leave files that take no place on the disk, and hours to read.
+TEST_F(ContentUpdateTest, AfterAVisitToAHostileServerNoFileOfTheDataFolderHoldsUpAStart) {
+  const auto start = [&] {
+    const GameRun run = RunGameUntil(
+        0, {"--content", content, "--data", data, "--server", address, "--step", "0.02", "--frames", "300"});
+    EXPECT_EQ(run.exitCode, 0) << run.log;
+    EXPECT_THAT(run.log, testing::Not(HasSubstr("Exception"))) << run.log;
+  };
+  start();
+  std::vector<std::string> files = Files::ListFilesBelow(data);
+  files.insert(files.end(), {"desktop_store.json", "iap_record.txt", "last_failed_iap_record.txt",
+                             "awaiting_confirm_iap_record.txt", "log4net.txt", "monitor_log/log_1.txt",
+                             "log_new_memory/log_1.txt", "preferences.json", "preferences.json.copy"});
+  for (const std::string& file : files) {
+    world.Write("data/" + file, "{");
+    std::filesystem::resize_file(data + "/" + file, std::uintmax_t{1} << 40);
+  }
+  start();
+  start();
+}
+
 TEST_F(ContentUpdateTest, KilledAtAnyStepTheNextStartFinishesTheUpdate) {
   int kills = 0;
   for (; RunUpdate(kills + 1) == "killed"; Files::Delete(data)) {

@@ -83,6 +83,7 @@ table.insert(OnUpdate, function()
   local working = Try(Split(own) .. '/outside')
   print('no effect inside: ' .. table.concat(idle, ' ') .. ', effect outside: ' .. table.concat(working, ' '))
   print('a file in the home: ' .. tostring(Read(os.getenv('HOME') .. '/output')))
+  print('a device: ' .. tostring(io.open('/dev/full')))
   local temporary = io.tmpfile()
   temporary:write('written')
   temporary:seek('set')
@@ -100,7 +101,8 @@ TEST(OwnFiles, ScriptsWriteInTheDataFolderAlone) {
   const GameRun run = RunGameUntil(0, {"--offline", "--step", "0.02", "--frames", "100", "--content", options.content,
                                        "--data", options.data, "--screenshot", world.folder / "outside/screen.png"});
   EXPECT_EQ(run.exitCode, 0) << run.log;
-  EXPECT_EQ(run.output, "no effect inside: , effect outside: \na file in the home: nil\ntemporary files: written\n")
+  EXPECT_EQ(run.output,
+            "no effect inside: , effect outside: \na file in the home: nil\na device: nil\ntemporary files: written\n")
       << run.log;
   EXPECT_THAT(Files::ListFiles(world.folder / "outside"), testing::ElementsAre("old", "screen.png"));
   EXPECT_THAT(Files::ReadText(world.folder / "outside/screen.png"), testing::HasSubstr("PNG"));

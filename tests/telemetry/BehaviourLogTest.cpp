@@ -216,6 +216,35 @@ TEST_F(BehaviourLog, ARestartGoesOnWithWhatWaits) {
   EXPECT_NE(FieldOf(records[0], "cb_count"), FieldOf(records[1], "cb_count"));
 }
 
+TEST_F(BehaviourLog, AnOverloadedCollectorLosesNothingAndABatchAtWhichItFailsHoldsUpNobody) {
+  const auto send = [](const char* text) { LogManager::CBLog(CB_LOG_TYPE::OTHER, text, "", true); };
+  for (const int32_t status : {503, 429}) {
+    answer = Engine::WebAnswer{status, "later"};
+    send("early");
+    world.Step(4, 1);
+    EXPECT_LE(posts.size(), 3u);
+    send("late");
+    answer = Engine::WebAnswer{};
+    posts.clear();
+    world.Step(10, 1);
+    ASSERT_EQ(posts.size(), 2u);
+    EXPECT_EQ(FieldOf(OpenAll(posts[0]).at(0), "operate"), "early");
+    EXPECT_EQ(FieldOf(OpenAll(posts[1]).at(0), "operate"), "late");
+    posts.clear();
+  }
+
+  Engine::WebControl::SetFake("http://collector/", [this](const Engine::WebCall& call) {
+    posts.push_back(FieldOf(OpenAll(call.body).at(0), "operate"));
+    return Engine::WebAnswer{posts.back() == "bad" ? 500 : 200};
+  });
+  send("bad");
+  world.Step(2, 1);
+  send("good");
+  world.Step(60, 1);
+  EXPECT_EQ(posts, (std::vector<std::string>{"bad", "bad", "bad", "bad", "bad", "good"}));
+  EXPECT_EQ(world.log.Texts(Engine::LogType::Warning).size(), 1u);
+}
+
 TEST_F(BehaviourLog, DuringAnOutageTheNewestRecordsWait) {
   answer = Engine::WebAnswer{0, "no route"};
   for (int i = 0; i < 1200; ++i) LogManager::CBLog(CB_LOG_TYPE::OTHER, std::to_string(i), "", true);

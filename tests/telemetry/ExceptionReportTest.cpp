@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
@@ -148,7 +150,7 @@ TEST_F(ExceptionReports, DeliveryIsTriedUntilTheServerTakesIt) {
   int attempts = 0;
   Engine::WebControl::SetFake("http://collector/", [&](const Engine::WebCall& call) {
     EXPECT_EQ(call.body, "report");
-    return Engine::WebAnswer{++attempts % 4 == 0 ? 200 : 500, "busy"};
+    return Engine::WebAnswer{++attempts % 4 == 0 ? 200 : 400, "no JSON"};
   });
   EXPECT_TRUE(appender.SendEvents("report"));
   EXPECT_EQ(attempts, 4);
@@ -160,7 +162,7 @@ TEST_F(ExceptionReports, DeliveryIsTriedUntilTheServerTakesIt) {
     EXPECT_FALSE(appender.SendEvents("report"));
     EXPECT_EQ(attempts, std::max(1, most));
   }
-  EXPECT_TRUE(world.log.Has(LogType::Error, "busy"));
+  EXPECT_THAT(world.log.Texts(LogType::Error), testing::Contains(testing::HasSubstr("HTTP status 400 no JSON")));
   EXPECT_TRUE(appender.SendEvents(""));
 }
 
@@ -208,6 +210,32 @@ TEST_F(ExceptionReports, AnOutageIsOneForAllReportsAndTheyArriveOnceAfterIt) {
   for (int i = 0; i < 20; ++i) EXPECT_EQ(taken[i], std::to_string(i));
   EXPECT_TRUE(Cached().empty());
   EXPECT_EQ(world.log.Texts(LogType::Log).size(), 2u) << "one line for the begin and one for the end";
+}
+
+TEST_F(ExceptionReports, ACollectorThatFailsIsAskedEverMoreRarelyAndAReportAtWhichItFailsHoldsUpNobody) {
+  std::mutex mutex;
+  std::vector<std::string> posts;
+  Engine::WebControl::SetFake("http://collector/", [&](const Engine::WebCall& call) {
+    std::lock_guard lock(mutex);
+    posts.push_back(call.body);
+    return Engine::WebAnswer{call.body == "bad" ? 503 : 200};
+  });
+  const auto count = [&] {
+    std::lock_guard lock(mutex);
+    return posts.size();
+  };
+  Engine::ClockControl::SetRealTime(0);
+  HttpAppender appender;
+  appender.HttpEndpoint = "http://collector/reports";
+  appender.EnqueueAsync("bad");
+  appender.EnqueueAsync("good");
+  double now = 0;
+  while (count() < 6) {
+    Engine::ClockControl::SetRealTime(now += 0.1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_GE(now, 1 + 2 + 4 + 8);
+  EXPECT_EQ(posts, (std::vector<std::string>{"bad", "bad", "bad", "bad", "bad", "good"}));
 }
 
 TEST_F(ExceptionReports, TheFileOfUndeliveredReportsIsBoundedAndDeliveringThemIsCheap) {

@@ -5,6 +5,7 @@
 #include "core/bus/MsgManager.h"
 #include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
+#include "engine/device/WorkControl.h"
 #include "engine/values/Value.h"
 #include "telemetry/LogUtil.h"
 #include "telemetry/MonitorLogManager.h"
@@ -114,6 +115,26 @@ TEST_F(MonitorLog, OfTooManyFilesTheNewestStay) {
   world.Step(3, 1);
   EXPECT_EQ(FilesOf(".txt").size(), 100u);
   EXPECT_EQ(FilesOf(".txt").front(), "log_103.txt");
+}
+
+TEST_F(MonitorLog, WhatNoGameWritesIsDeletedUnread) {
+  for (const char* name : {"log_1.txt", "log_2.txt", "log_3.txt"})
+    world.Write(std::string("monitor_log/") + name, name);
+  std::filesystem::resize_file(Folder() + "/log_1.txt", std::uintmax_t{1} << 40);
+  std::filesystem::resize_file(Folder() + "/log_2.txt", 0);
+  MonitorLogManager::Instance();
+  world.Step(9, 1);
+  EXPECT_EQ(sent, std::vector<std::string>{"log_3.txt"});
+  EXPECT_EQ(FilesOf("").front(), "log_3.txt");
+
+  for (int i = 0; i < 1001; ++i) world.Write("monitor_log/" + std::to_string(i), "");
+  whenSent(1);
+  world.Step(3, 1);
+  Engine::WorkControl::WaitForWorkers();
+  EXPECT_TRUE(FilesOf("").empty());
+  Note(1);
+  world.Step(5, 1);
+  EXPECT_EQ(FilesOf("").size(), 1u);
 }
 
 TEST_F(MonitorLog, EntriesWaitWhileTheyCannotBeWritten) {

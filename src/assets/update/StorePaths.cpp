@@ -3,6 +3,7 @@
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
 #include "core/account/UrlReplaceModel.h"
+#include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
@@ -60,11 +61,10 @@ void MakeRoomFor(const std::string& storeFile) {
 }
 
 std::string LoadRecord(const std::string& path) {
-  constexpr int64_t kLargest = 64 << 20;
-  const std::optional<int64_t> size = Engine::Files::FindSize(path);
-  if (size <= kLargest) return size ? CFileUtil::LoadDecryptString(path) : std::string();
-  Engine::Log::Error("\"" + path + "\" is passed over, because it is too large for a record.");
-  return {};
+  constexpr int64_t kMostBytes = 64 << 20;
+  // The shipped ones may lie in the app's archive.
+  if (path.starts_with(ShippedFolder())) return CFileUtil::LoadDecryptString(path);
+  return GuardedFiles::LoadKept(path, kMostBytes).value_or("");
 }
 
 bool SaveRecord(const std::string& path, std::string_view text) {

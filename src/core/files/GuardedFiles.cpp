@@ -134,6 +134,18 @@ std::optional<GuardedFiles::Bytes> GuardedFiles::LoadFileBytes(const std::string
   return bytes;
 }
 
+std::optional<std::string> GuardedFiles::LoadKept(const std::string& path, int64_t mostBytes) {
+  std::optional<std::string> text;
+  FileAction([&] { text = Engine::KeptFiles::Read(path, mostBytes); });
+  return text;
+}
+
+std::optional<std::string> GuardedFiles::LoadKeptLog(const std::string& path, int64_t mostBytes) {
+  std::optional<std::string> text;
+  FileAction([&] { text = Engine::KeptFiles::ReadLog(path, mostBytes); });
+  return text;
+}
+
 std::optional<GuardedFiles::Bytes> GuardedFiles::LoadObject(const std::string& path) {
   if (!IsPackaged(path)) return LoadFileBytes(path);
   Bytes bytes;

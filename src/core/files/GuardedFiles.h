@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 
 // File work that never throws. A failure becomes a status of -1 or an empty answer; a refused access and a full disk
 // are told to the player, and every failure to the crash reports. Whoever handles a failure otherwise calls
@@ -39,6 +40,11 @@ class GuardedFiles {
   // A missing file is a failure here; the next functions ignore it.
   static std::string LoadFile(const std::string& path);
   static std::optional<Bytes> LoadFileBytes(const std::string& path);
+
+  // What the program reads by itself; nothing when there is no such file.
+  static std::optional<std::string> LoadKept(const std::string& path,
+                                             int64_t mostBytes = Engine::KeptFiles::kMostBytes);
+  static std::optional<std::string> LoadKeptLog(const std::string& path, int64_t mostBytes);
 
   // These take URLs inside the app's archive too, "jar:file://...", and wait for them: 10 s for each attempt.
   static std::optional<Bytes> LoadObject(const std::string& path);

@@ -8,12 +8,13 @@
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/SettingsFiles.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 
-using Engine::Files;
+using Engine::KeptFiles;
 using Engine::SettingsFiles;
 
 namespace {
@@ -46,6 +47,7 @@ constexpr const char* kDefaults[] = {
     "{}",     // DeepLink
     "false",  // HasShownCmp
     "0",      // LastShowCmpTime
+    "{}",     // CmpAnswer
 };
 
 struct State {
@@ -58,16 +60,18 @@ State& GetState() {
   return Engine::FreshState<State>();
 }
 
+constexpr int64_t kMostBytes = 256 << 10;  // each change prints and saves them all, which are 1 KB as a rule
+
 enum class Reading { Missing, Failed, Damaged, Done };
 
 Reading ReadSettings(JSONObject& json) {
   const std::string path = ConfigUtil::GetConfigFullPath();
-  if (!SettingsFiles::Exists(path)) return Reading::Missing;
-  std::string text;
-  if (GuardedFiles::FileAction([&] { text = SettingsFiles::Read(path); }) != 0) return Reading::Failed;
-  json = JSONObject(text);
+  std::optional<std::string> text;
+  if (GuardedFiles::FileAction([&] { text = SettingsFiles::Read(path, kMostBytes); }) != 0) return Reading::Failed;
+  if (!text) return Reading::Missing;
+  json = JSONObject(*text);
   if (JSONObject::IsObject(json)) return Reading::Done;
-  GuardedFiles::DeleteFile(path);
+  GuardedFiles::FileAction([&] { KeptFiles::SetAside(path); });
   json = nullptr;
   return Reading::Damaged;
 }
@@ -75,7 +79,7 @@ Reading ReadSettings(JSONObject& json) {
 // The settings as they were before a power failure damaged the file, or null.
 JSONObject ReadCopy() {
   std::optional<std::string> text;
-  GuardedFiles::FileAction([&] { text = SettingsFiles::ReadCopy(ConfigUtil::GetConfigFullPath()); });
+  GuardedFiles::FileAction([&] { text = SettingsFiles::ReadCopy(ConfigUtil::GetConfigFullPath(), kMostBytes); });
   const JSONObject json = text ? JSONObject(*text) : nullptr;
   return JSONObject::IsObject(json) ? json : nullptr;
 }
@@ -235,5 +239,5 @@ JSONObject ConfigUtil::GetDefaultField(ConfigType type) {
 }
 
 bool ConfigUtil::HasConfigFile() {
-  return Files::Exists(GetConfigFullPath());
+  return Engine::Files::Exists(GetConfigFullPath());
 }

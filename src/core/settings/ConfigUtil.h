@@ -34,6 +34,7 @@ enum class ConfigType : int32_t {
   DeepLink,
   HasShownCmp,
   LastShowCmpTime,
+  CmpAnswer,            // {"eea": true, "granted": false}
   LocalHostPortString,  // has no default
 };
 

@@ -73,6 +73,9 @@ GlWindow::~GlWindow() {
 void GlWindow::Open(Kind kind) {
   const bool isShown = kind == Kind::OnDisplay;
   if (isShown && !HasDisplay()) throw std::runtime_error("there is no display");
+  // Mesa then opens its shader cache here. Left to itself it makes files while the game draws, when only the data
+  // folder can be written (app/OwnFiles.h), and complains about each in the terminal.
+  setenv("MESA_DISK_CACHE_SINGLE_FILE", "1", 0);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   // WindowInput decides itself which mouse events are also touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

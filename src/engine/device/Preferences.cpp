@@ -7,7 +7,7 @@
 #include <variant>
 
 #include "engine/device/Application.h"
-#include "engine/device/Files.h"
+#include "engine/device/KeptFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/SettingsFiles.h"
 #include "engine/scene/FreshState.h"
@@ -90,12 +90,13 @@ class Store {
   }
 
   Settings Read(const std::string& path) {
-    if (!SettingsFiles::Exists(path)) return {};
+    const std::optional<std::string> text = SettingsFiles::Read(path);
+    if (!text) return {};
     try {
-      return Parse(SettingsFiles::Read(path));
+      return Parse(*text);
     } catch (const FormatError& error) {
       Log::Error(error.Message());
-      Files::Move(path, path + ".damaged");
+      KeptFiles::SetAside(path);
     }
     try {
       const std::optional<std::string> copy = SettingsFiles::ReadCopy(path);

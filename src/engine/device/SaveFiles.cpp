@@ -39,9 +39,12 @@ void RemoveSaveLeftovers(const std::string& path) {
   if (leftovers.listedFolders.insert(folder).second) {
     std::error_code error;
     std::filesystem::directory_iterator entry(folder.empty() ? "." : folder, error);
-    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+    // Scripts may have left a million files here, and it isn't worth a second of each start to find a few more.
+    constexpr int kMostEntries = 10'000;
+    for (int i = 0; i < kMostEntries && !error && entry != std::filesystem::directory_iterator(); ++i) {
       const std::string name = folder + entry->path().filename().string();
       if (HasSaveSuffix(name)) leftovers.byTarget.emplace(name.substr(0, name.size() - kSaveSuffix.size()), name);
+      entry.increment(error);
     }
   }
   while (const auto leftover = leftovers.byTarget.extract(path)) unlink(leftover.mapped().c_str());

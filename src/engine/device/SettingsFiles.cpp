@@ -120,18 +120,13 @@ void SettingsFiles::Save(const std::string& path, const std::string& text) {
   FileAt(path).Save(text);
 }
 
-std::string SettingsFiles::Read(const std::string& path) {
+std::optional<std::string> SettingsFiles::Read(const std::string& path, int64_t mostBytes) {
   const std::optional<std::string>& refused = FileAt(path).Refused();
-  return refused ? *refused : Files::ReadText(path);
+  return refused ? refused : KeptFiles::Read(path, mostBytes);
 }
 
-bool SettingsFiles::Exists(const std::string& path) {
-  return FileAt(path).Refused() || Files::Exists(path);
-}
-
-std::optional<std::string> SettingsFiles::ReadCopy(const std::string& path) {
-  const std::string copy = CopyOf(path);
-  return Files::Exists(copy) ? std::optional(Files::ReadText(copy)) : std::nullopt;
+std::optional<std::string> SettingsFiles::ReadCopy(const std::string& path, int64_t mostBytes) {
+  return KeptFiles::Read(CopyOf(path), mostBytes);
 }
 
 void SettingsFiles::Delete(const std::string& path) {

@@ -3,6 +3,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/device/KeptFiles.h"
+
 namespace Engine {
 
 // Small files that change while the player plays, so that no frame may wait for the disk: preferences and settings.
@@ -16,11 +18,10 @@ class SettingsFiles {
   // Throws like Files when the disk refuses the first attempt. Until a later one succeeds, Read gives this text, and
   // further texts take its place without a word.
   static void Save(const std::string& path, const std::string& text);
-  // The text that was saved last, also while it isn't on the disk. Throws like Files.
-  static std::string Read(const std::string& path);
-  static bool Exists(const std::string& path);
+  // The text that was saved last, also while it isn't on the disk, as KeptFiles reads it.
+  static std::optional<std::string> Read(const std::string& path, int64_t mostBytes = KeptFiles::kMostBytes);
   // The flushed copy. Nothing when there is none.
-  static std::optional<std::string> ReadCopy(const std::string& path);
+  static std::optional<std::string> ReadCopy(const std::string& path, int64_t mostBytes = KeptFiles::kMostBytes);
   // Deletes the file and its copy.
   static void Delete(const std::string& path);
 

@@ -7,6 +7,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/Files.h"
 #include "engine/device/Guarded.h"
+#include "engine/device/KeptFiles.h"
+#include "engine/device/Log.h"
 #include "engine/phone/AccountSignIn.h"
 #include "engine/phone/AdMediation.h"
 #include "engine/phone/Analytics.h"
@@ -96,8 +98,17 @@ class DesktopStore {
   }
 
   void Load() {
-    if (!Files::Exists(Path())) return;
-    Guarded([&] { m_pending = FromJson<std::vector<PurchaseRecord>>(Files::ReadText(Path())); });
+    Guarded([&] {
+      constexpr int64_t kMostBytes = 256 << 10;  // each product waits at most once
+      const std::optional<std::string> text = KeptFiles::Read(Path(), kMostBytes);
+      if (!text) return;
+      try {
+        m_pending = FromJson<std::vector<PurchaseRecord>>(*text);
+      } catch (const FormatError& error) {
+        Log::Error("The purchases that were not confirmed are damaged: " + error.Message());
+        KeptFiles::SetAside(Path());
+      }
+    });
     for (PurchaseRecord& record : m_pending) record.time = DateTime::FromTicks(record.time.Ticks());
   }
 

@@ -6,6 +6,7 @@
 #include "core/account/UrlReplaceModel.h"
 #include "core/bus/Manager.h"
 #include "core/device/DevicePaths.h"
+#include "core/files/GuardedFiles.h"
 #include "core/files/MVFileUtil.h"
 #include "core/settings/Const.h"
 #include "engine/scene/Node.h"
@@ -107,10 +108,10 @@ NetSelectionMgr::ResultObj NetSelectionMgr::GetSvrNetSelectionResultObj(const st
 }
 
 NetSelectionMgr::ResultObj NetSelectionMgr::GetResultFromFile() {
-  std::string text;
-  if (!MVFileUtil::ExistFile(full_path) || MVFileUtil::LoadString(full_path, text) != 0) return nullptr;
+  const std::optional<std::string> text = GuardedFiles::LoadKept(full_path);
+  if (!text) return nullptr;
   try {
-    auto stored = std::make_shared<NetSelectionResultObj>(Engine::FromJson<NetSelectionResultObj>(text));
+    auto stored = std::make_shared<NetSelectionResultObj>(Engine::FromJson<NetSelectionResultObj>(*text));
     return stored->result_list.empty() ? nullptr : stored;
   } catch (const Engine::Error&) {
     return nullptr;  // the next pass writes a good one

@@ -30,6 +30,7 @@ using Engine::ConsentDialog;
 namespace {
 
 constexpr const char* kConsentTag = "[GDPR_TRACK][CMP]";
+constexpr const char* kAppliedLine = "Apply consent to attribution: {0}";
 constexpr std::string_view kGoogleAdsTemplate = "kaTiq9cRW";
 constexpr std::string_view EeaCountries[] = {"AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI",
                                              "FR", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU",
@@ -71,7 +72,27 @@ void StartConsentService(bool isFirstCmp, std::function<void(std::optional<Engin
       [answer](const std::string& error) { answer(std::nullopt, error); });
 }
 
+bool IsEea(const std::string& countryCode) {
+  return std::ranges::count(EeaCountries, Engine::ToUpper(countryCode)) > 0;
+}
+
+// What the player said about advertising, if the consent service knows it.
+std::optional<bool> FindAnswer(const std::vector<Engine::ServiceConsent>& services) {
+  const auto found = std::ranges::find(services, kGoogleAdsTemplate, &Engine::ServiceConsent::templateId);
+  return found == services.end() ? std::nullopt : std::optional(found->isGranted);
+}
+
+// The services are told anew at each start, because analytics may start only after the player has left.
+void StoreAnswer(bool isEea, std::optional<bool> isGranted) {
+  const JSONObject answer(JSONObject::Type::OBJECT);
+  answer.AddField("eea", isEea);
+  if (isGranted) answer.AddField("granted", *isGranted);
+  if (ConfigUtil::GetField(ConfigType::CmpAnswer).print() != answer.print())
+    ConfigUtil::ModifyField(ConfigType::CmpAnswer, answer);
+}
+
 void TellServicesOfConsent(bool isEea, bool isGranted) {
+  StoreAnswer(isEea, isGranted);
   const std::string granted = isGranted ? "1" : "0";
   Engine::Attribution::Current().share({{"google_dma", "eea", isEea ? "1" : "0"},
                                         {"google_dma", "ad_personalization", granted},
@@ -82,12 +103,11 @@ void TellServicesOfConsent(bool isEea, bool isGranted) {
       {{AdStorage, status}, {AnalyticsStorage, status}, {AdUserData, status}, {AdPersonalization, status}});
 }
 
-void ApplyAnswers(const std::vector<Engine::ServiceConsent>& services, const char* line) {
-  for (const Engine::ServiceConsent& service : services) {
-    if (service.templateId != kGoogleAdsTemplate) continue;
-    TellServicesOfConsent(true, service.isGranted);
-    CmpUtil::CmpTrackLog(Engine::Format(line, service.isGranted));
-  }
+void ApplyAnswers(const std::vector<Engine::ServiceConsent>& services, const char* line, bool isEea = true) {
+  const std::optional<bool> isGranted = FindAnswer(services);
+  if (!isGranted) return;
+  TellServicesOfConsent(isEea, *isGranted);
+  CmpUtil::CmpTrackLog(Engine::Format(line, *isGranted));
 }
 
 void ShowStartDialog(const CmpUtil::Finished& finish) {
@@ -95,6 +115,8 @@ void ShowStartDialog(const CmpUtil::Finished& finish) {
       Services::Once<Engine::ConsentAnswer>([finish](const Engine::ConsentAnswer& answer) {
         CmpUtil::CmpTrackLog("consent result: interaction=" + Engine::NameOf(answer.interaction));
         DoAnswersApply() = true;
+        // The player may leave before the answer is applied, and an earlier one must not come back.
+        StoreAnswer(true, FindAnswer(ConsentDialog::Current().consents()));
         CmpUtil::SaveLastShowCmpTime();
         finish(CmpUtil::ShowCmpState::Succeed);
       }));
@@ -171,7 +193,7 @@ void CmpUtil::InitCmp(bool forceShowCmp, Finished finishCallback) {
     CmpTrackLog(Engine::Format("Init Succeed: cost={0}ms shouldCollectConsent={1}, forceShow={2}",
                                Engine::ToInteger<int64_t>((Engine::Clock::AwakeTime() - begin) * 1000),
                                need->shouldCollect, forceShowCmp));
-    const bool isInEea = std::ranges::count(EeaCountries, Engine::ToUpper(need->countryCode)) > 0;
+    const bool isInEea = IsEea(need->countryCode);
     Engine::Log::Info(Engine::Format("Dma location = {0}, isEEA = {1}", need->countryCode, isInEea));
     if (need->shouldCollect || forceShowCmp) return ShowStartDialog(finishCallback);
     DoAnswersApply() = isInEea;
@@ -194,10 +216,23 @@ void CmpUtil::ReShowCmp(Finished callback) {
 // ---- Passing the answer on ----
 
 void CmpUtil::LateApplyConsent() {
-  SetHasShownCmp();
-  if (!DoAnswersApply()) return SetSDKNonEea();
-  ApplyAnswers(ConsentDialog::Current().consents(), "Apply consent to attribution: {0}");
-  Engine::Log::Info("Late Apply Consent");
+  if (DoAnswersApply()) {
+    ApplyAnswers(ConsentDialog::Current().consents(), kAppliedLine);
+    Engine::Log::Info("Late Apply Consent");
+  } else {
+    SetSDKNonEea();
+  }
+  SetHasShownCmp();  // last, so that the answer is stored by then
+}
+
+void CmpUtil::ApplyStoredConsent() {
+  const JSONObject answer = ConfigUtil::GetField(ConfigType::CmpAnswer);
+  const JSONObject isEea = answer.GetField("eea"), isGranted = answer.GetField("granted");
+  if (isEea.IsBool() && isGranted.IsBool()) return TellServicesOfConsent(isEea.b(), isGranted.b());
+  // Older programs have stored none.
+  StartConsentService(true, [](const std::optional<Engine::ConsentNeed>& need) {
+    if (need) ApplyAnswers(ConsentDialog::Current().consents(), kAppliedLine, IsEea(need->countryCode));
+  });
 }
 
 void CmpUtil::SetSDKNonEea() {

@@ -9,8 +9,9 @@
 #include "engine/values/DateTime.h"
 #include "engine/values/TypeInfoFwd.h"
 
-// Asks the player which services may use his data, remembers when he answered, and passes the answer on to attribution
-// and analytics. The loading sequence decides whether the dialog is due; the settings screen can open it again.
+// Asks the player which services may use his data, remembers what he answered and when, and passes the answer on to
+// attribution and analytics at each start. The loading sequence decides whether the dialog is due; the settings screen
+// can open it again.
 class CmpUtil {
  public:
   // How the dialog for the player's consent has ended.
@@ -49,7 +50,10 @@ class CmpUtil {
   // ---- Passing the answer on ----
 
   static void LateApplyConsent();  // after InitCmp has succeeded or skipped
-  static void SetSDKNonEea();      // grants everything
+  // At the starts after that: tells the services again what was applied or answered last. Where that isn't known, the
+  // consent service is asked, without a dialog.
+  static void ApplyStoredConsent();
+  static void SetSDKNonEea();  // grants everything
   // Tells the services that the player allows everything.
   static void SetSDKAllConsent();
 

@@ -2,7 +2,6 @@
 
 #include "core/files/GuardedFiles.h"
 #include "engine/device/Application.h"
-#include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/phone/JavaObject.h"
 #include "engine/scene/FreshState.h"
@@ -70,8 +69,7 @@ std::string MavoUDID::GetLocalPath(const std::string& fileName) {
 }
 
 std::string MavoUDID::ReadLocalFile(const std::string& filePath) {
-  const std::string path = GetLocalPath(filePath);
-  return Engine::Files::Exists(path) ? GuardedFiles::LoadFile(path) : "";
+  return GuardedFiles::LoadKept(GetLocalPath(filePath)).value_or("");
 }
 
 void MavoUDID::WriteLocalFile(const std::string& filePath, const std::string& data) {

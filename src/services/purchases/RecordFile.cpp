@@ -97,12 +97,12 @@ JSONObject RecordFile::ToJson() const {
 void RecordFile::Load() {
   records.Clear();
   isUnwritten = false;
-  const std::string path = Path();
-  if (!Engine::Files::Exists(path)) return;
-  const JSONObject json = ReadJson();
+  const std::optional<std::string> text = GuardedFiles::LoadKept(Path());
+  if (!text) return;
+  const JSONObject json = ReadJson(*text);
   if (!JSONObject::IsObject(json) || !TakeRecords(json)) {
     // Support may still get a purchase out of it.
-    GuardedFiles::FileAction([&] { Engine::Files::Move(path, path + ".damaged"); });
+    GuardedFiles::FileAction([&] { Engine::KeptFiles::SetAside(Path()); });
     Save();
   }
   if (m_kind == Kind::AwaitingConfirm && !records.IsEmpty()) {
@@ -110,9 +110,9 @@ void RecordFile::Load() {
   }
 }
 
-JSONObject RecordFile::ReadJson() const {
+JSONObject RecordFile::ReadJson(const std::string& text) const {
   try {
-    return JSONObject(CryptCompress::DecryptString(GuardedFiles::LoadFile(Path())));
+    return JSONObject(CryptCompress::DecryptString(text));
   } catch (const std::exception& error) {
     ReportFileFailure(GetTexts().load, error, Path());
     return nullptr;

@@ -30,7 +30,7 @@ class RecordFile {
  private:
   struct Texts;
   const Texts& GetTexts() const;
-  JSONObject ReadJson() const;
+  JSONObject ReadJson(const std::string& text) const;
   bool TakeRecords(const JSONObject& json);
 
   Kind m_kind;

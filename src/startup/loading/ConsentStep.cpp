@@ -103,13 +103,15 @@ Routine AskForTracking(SharedAnswers answers) {
   CleanCacheIdfa();
 }
 
-// Nobody gets a consent that the player hasn't given: after a failed dialog none is applied, and the dialog is due
-// again at the next start.
+// Nobody gets a consent that the player hasn't given: after a failed dialog only an earlier answer is applied, and the
+// dialog is due again at the next start.
 void ApplyConsent(const ConsentAnswers& answers, bool hasShownCmp) {
-  if (Engine::Application::current.isEditor || answers.dialog == CmpUtil::ShowCmpState::Failed) return;
-  if (answers.dialog) {
+  if (Engine::Application::current.isEditor) return;
+  if (answers.dialog && answers.dialog != CmpUtil::ShowCmpState::Failed) {
     CmpUtil::LateApplyConsent();
-  } else if (!hasShownCmp) {
+  } else if (hasShownCmp) {
+    CmpUtil::ApplyStoredConsent();
+  } else if (!answers.dialog) {
     CmpUtil::SetSDKNonEea();
   }
 }

@@ -37,7 +37,7 @@ TEST_F(ConfigTest, ANewInstallationGetsTheDefaults) {
   Application::current.systemLanguage = Engine::SystemLanguage::German;
   ConfigUtil::Init();
   const JSONObject file(File());
-  EXPECT_EQ(file.keys_count(), 26);
+  EXPECT_EQ(file.keys_count(), 27);
   EXPECT_EQ(file.GetField("DeviceType").n1(), -1);
   EXPECT_EQ(file.GetField("LanguageId").n1(), 1);
   EXPECT_EQ(file.GetField("MetaVersionDict").GetField("art").str(), "1.0");
@@ -67,7 +67,7 @@ TEST_F(ConfigTest, ReadersAskForTheirKind) {
 TEST_F(ConfigTest, DamagedFilesAreReplaced) {
   for (const char* damaged : {"[]", "hello", ""}) {
     Start(damaged);
-    EXPECT_EQ(JSONObject(File()).keys_count(), 26) << damaged;
+    EXPECT_EQ(JSONObject(File()).keys_count(), 27) << damaged;
     world.Write("config.json", damaged);
     EXPECT_FALSE(ConfigUtil::HasField(ConfigType::PU));
     EXPECT_FALSE(ConfigUtil::HasConfigFile());

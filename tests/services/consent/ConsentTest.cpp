@@ -105,6 +105,33 @@ TEST_F(ConsentTest, TheSettingsDialogAppliesItsAnswerItself) {
   EXPECT_EQ(settingsId, "123456789");
 }
 
+// The scripts start analytics, so a player who leaves early has told only this device.
+TEST_F(ConsentTest, EachStartTellsTheServicesWhatWasAnsweredLast) {
+  const auto startAnew = [&] {
+    record.Take();
+    CmpUtil::ApplyStoredConsent();
+    return TakeApplied();
+  };
+  need = {true, "GB"};
+  CmpUtil::InitCmp(false, {});
+  EXPECT_EQ(startAnew(), "1 0 denied") << "he has left before the answer was applied";
+  answers[1].isGranted = true;
+  CmpUtil::ReShowCmp({});
+  EXPECT_EQ(startAnew(), "1 1 granted");
+  CmpUtil::SetSDKNonEea();
+  EXPECT_EQ(startAnew(), "0 1 granted");
+
+  // Older programs have stored only that the dialog was shown.
+  answers[1].isGranted = false;
+  for (const auto& [country, applied] : {std::pair("DE", "1 0 denied"), {"GB", "0 0 denied"}}) {
+    ConfigUtil::ModifyField(ConfigType::CmpAnswer, JSONObject::Type::OBJECT);
+    need = {true, country};
+    EXPECT_EQ(startAnew(), applied);
+    need.reset();
+    EXPECT_EQ(startAnew(), applied) << "it is stored now";
+  }
+}
+
 TEST_F(ConsentTest, ConsentExpiresAfter379Days) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
   EXPECT_FALSE(CmpUtil::IsConsentExpired());
