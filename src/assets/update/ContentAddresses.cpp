@@ -58,7 +58,7 @@ ContentAddresses& ContentAddresses::Current() {
 
 const std::string& ContentAddresses::AddressFor(const AssetInfo& asset) const {
   const Catalogue::BaseUrls& addresses = AddressesOf(asset);
-  const bool isBackup = (addresses.primary == m_silent) != IsOthersTurn(asset);
+  const bool isBackup = (addresses.primary == m_failing) != IsOthersTurn(asset);
   return isBackup ? addresses.backup : addresses.primary;
 }
 
@@ -69,35 +69,35 @@ std::string ContentAddresses::UrlOf(const AssetInfo& asset) const {
 std::string ContentAddresses::Choose(DownloadAssetInfo& transfer) {
   const AssetInfo& asset = *transfer.m_asset_info;
   transfer.m_address = AddressFor(asset);
-  if (AddressesOf(asset).primary == m_silent && transfer.m_startedAt - m_silentSince > kRetryInterval) {
-    m_silentSince = transfer.m_startedAt;
-    transfer.m_address = m_silent;
+  if (AddressesOf(asset).primary == m_failing && transfer.m_startedAt - m_failingSince > kRetryInterval) {
+    m_failingSince = transfer.m_startedAt;
+    transfer.m_address = m_failing;
   }
   return UrlAt(transfer.m_address, asset);
 }
 
 void ContentAddresses::NoteEnd(const DownloadAssetInfo& transfer) {
-  if (transfer.m_isRefused) return;
-  transfer.m_down_load_status == DownloadAssetInfo::kDone ? NoteFile(transfer) : NoteSilence(transfer);
+  if (transfer.m_isRefused && !transfer.m_isOverloaded) return;
+  transfer.m_down_load_status == DownloadAssetInfo::kDone ? NoteFile(transfer) : NoteFailure(transfer);
 }
 
 void ContentAddresses::NoteFile(const DownloadAssetInfo& transfer) {
-  const bool isNews = transfer.m_startedAt >= m_silentSince;
-  if (isNews && transfer.m_address == AddressesOf(*transfer.m_asset_info).primary) m_silent.clear();
+  const bool isNews = transfer.m_startedAt >= m_failingSince;
+  if (isNews && transfer.m_address == AddressesOf(*transfer.m_asset_info).primary) m_failing.clear();
   if (Engine::Clock::AwakeTime() - transfer.m_startedAt <= kFirstPatience) m_patience = kFirstPatience;
 }
 
-void ContentAddresses::NoteSilence(const DownloadAssetInfo& transfer) {
+void ContentAddresses::NoteFailure(const DownloadAssetInfo& transfer) {
   AssetInfo& asset = *transfer.m_asset_info;
   ++asset.m_unanswered;
   // Transfers that ran side by side tell the same.
-  if (transfer.m_startedAt < m_silentSince) return;
+  if (transfer.m_startedAt < m_failingSince) return;
   const Catalogue::BaseUrls& addresses = AddressesOf(asset);
   const std::string& other = transfer.m_address == addresses.primary ? addresses.backup : addresses.primary;
   const bool hasStalled = transfer.m_down_load_status == DownloadAssetInfo::kTransferring;
-  if (hasStalled && other == m_silent) m_patience = std::min(2 * m_patience, kLongestPatience);
-  m_silent = transfer.m_address;
-  m_silentSince = Engine::Clock::AwakeTime();
+  if (hasStalled && other == m_failing) m_patience = std::min(2 * m_patience, kLongestPatience);
+  m_failing = transfer.m_address;
+  m_failingSince = Engine::Clock::AwakeTime();
 }
 
 }  // namespace Assets

@@ -9,12 +9,12 @@ struct DownloadAssetInfo;
 namespace Assets {
 
 // Content lies at two addresses, and this decides which one a file is asked from, and how long a silent transfer is
-// waited for. What one transfer learns holds for all files: after one without an answer the other address is next, and
-// every ten minutes a single file tries the first one again. Two silent addresses may just be slow, so patience grows
-// until files arrive. Main thread only.
+// waited for. What one transfer learns holds for all files: after one that was left without an answer, or whose server
+// is overloaded, the other address is next, and every ten minutes a single file tries the first one again. Two silent
+// addresses may just be slow, so patience grows until files arrive. Main thread only.
 //
-// A file that an address refuses, or has damaged, says nothing about the others. From its fifth attempt on it alone is
-// asked for at both in turn.
+// A file that an address has refused for another reason, or has damaged, says nothing about the others. From its fifth
+// attempt on it alone is asked for at both in turn.
 class ContentAddresses {
  public:
   static ContentAddresses& Current();
@@ -33,10 +33,10 @@ class ContentAddresses {
 
   const std::string& AddressFor(const AssetInfo& asset) const;
   void NoteFile(const DownloadAssetInfo& transfer);
-  void NoteSilence(const DownloadAssetInfo& transfer);
+  void NoteFailure(const DownloadAssetInfo& transfer);
 
-  std::string m_silent;      // the address that has left a transfer without an answer last, or none
-  double m_silentSince = 0;  // in awake time; or when it was tried again
+  std::string m_failing;      // the address that had no answer for a transfer last, or none
+  double m_failingSince = 0;  // in awake time; or when it was tried again
   int64_t m_patience = kFirstPatience;
 };
 

@@ -10,6 +10,8 @@
 
 namespace Assets {
 
+struct StoredStamp;
+
 // The digests of the store's files, each computed once after a start or a reload: by threads that go ahead, or by
 // whoever needs one before. A file that has been written anew gets another one.
 class FileDigests {
@@ -18,22 +20,21 @@ class FileDigests {
 
   struct File {
     std::string path;
-    int64_t size;
-    bool isUrgent = false;
+    int64_t size;  // as it is listed. One of another size isn't read, which may be without measure
+    bool isUrgent;
   };
   // Lets the threads go through these files in this order. One goes on alone when the urgent ones are done. Once.
   void GoAhead(std::vector<File> files);
 
-  // Any thread. Empty for a file that is missing, cannot be read or has another size, which may be without measure.
-  std::string Of(const File& file);
-  bool Knows(const std::string& path);  // the next call of `Of` doesn't read the file
+  // Any thread. The stamp is that of the file by now. Empty for a file that cannot be read.
+  std::string Of(const std::string& path, const StoredStamp& stamp);
+  bool Knows(const std::string& path, const StoredStamp& stamp);  // the next call of `Of` doesn't read the file
 
  private:
   struct Digest {
     int64_t time;  // StoredTime of the file that has it
     std::string text;
   };
-  std::string Find(const std::string& path, int64_t time);
 
   std::mutex m_mutex;
   std::unordered_map<std::string, Digest> m_digests;  // by path

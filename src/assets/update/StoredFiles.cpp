@@ -39,6 +39,10 @@ bool HasServedContent(const AssetInfo& script, const std::string& path) {
 
 }  // namespace
 
+bool CountsItem(const AssetInfo& asset) {
+  return IsLarge(asset) || (IsZipped(asset.m_param) && !IsZippedScript(asset));
+}
+
 bool IsLarge(const AssetInfo& asset) {
   constexpr int32_t kLarge = 128 << 10;
   return asset.m_size >= kLarge && !IsZipped(asset.m_param) && asset.m_pkg_name != kScriptPackage;
@@ -53,10 +57,10 @@ std::vector<uint8_t> FirstFileOf(Engine::Archive&& archive) {
   return archive.Read(0, kMostUnpacked);
 }
 
-int64_t StoredTime(const std::string& path) {
+StoredStamp StampOf(const std::string& path) {
   struct stat status;
-  if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode) || status.st_size == 0) return 0;
-  return status.st_mtim.tv_sec * int64_t{1'000'000'000} + status.st_mtim.tv_nsec;
+  if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode) || status.st_size == 0) return {};
+  return {status.st_mtim.tv_sec * int64_t{1'000'000'000} + status.st_mtim.tv_nsec, status.st_size};
 }
 
 void StoredPackage::Set(std::string_view key, StoredFileItem item) {
@@ -78,13 +82,15 @@ bool StoredPackage::RecordsZipped(const AssetInfo& asset) const {
 }
 
 bool StoredPackage::Holds(const AssetInfo& asset, const std::string& path, FileDigests& digests) const {
-  const int64_t time = StoredTime(path);
-  if (time == 0) return false;
+  const StoredStamp stamp = StampOf(path);  // once, because there may be thousands of files
+  if (stamp.time == 0) return false;
   if (IsZippedScript(asset)) return HasServedContent(asset, path);
-  const bool isRecorded = Records(asset, time);
   // Older programs have recorded no times.
-  if (IsZipped(asset.m_param)) return (isRecorded || Records(asset, 0)) && Files::FindSize(path) <= kMostUnpacked;
-  return (isRecorded && IsLarge(asset) && !digests.Knows(path)) || digests.Of({path, asset.m_size}) == asset.m_md5;
+  if (IsZipped(asset.m_param)) {
+    return (Records(asset, stamp.time) || Records(asset, 0)) && stamp.size <= kMostUnpacked;
+  }
+  if (IsLarge(asset) && Records(asset, stamp.time) && !digests.Knows(path, stamp)) return true;
+  return stamp.size == asset.m_size && digests.Of(path, stamp) == asset.m_md5;
 }
 
 StoredFileDict StoredPackage::ToSave() const {

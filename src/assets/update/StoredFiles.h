@@ -32,14 +32,23 @@ class FileDigests;
 
 // The digest of a large file is computed before its first use, so that no start waits for it.
 bool IsLarge(const AssetInfo& asset);
+// Whether the file's item in the record counts, because no digest tells what the file is before its first use.
+bool CountsItem(const AssetInfo& asset);
 // Scripts are never taken on trust. One that is served zipped is proven by its archive, which stays beside it.
 bool IsZippedScript(const AssetInfo& asset);
 
 // What a file that is served zipped becomes in the store. Throws for a damaged archive.
 std::vector<uint8_t> FirstFileOf(Engine::Archive&& archive);
 
-// When a file of the store was written, in nanoseconds since 1970; 0 when there is none or it is empty. Any thread.
-int64_t StoredTime(const std::string& path);
+// When a file of the store was written, in nanoseconds since 1970, and its size. Both are 0 when there is none or it is
+// empty. Any thread.
+struct StoredStamp {
+  int64_t time = 0, size = 0;
+};
+StoredStamp StampOf(const std::string& path);
+inline int64_t StoredTime(const std::string& path) {
+  return StampOf(path).time;
+}
 
 // What is known of a package's files in one folder. The folder has one file of each name, whatever features the
 // versions have given it, and so has this record.

@@ -68,7 +68,7 @@ void UpdateFlow::CheckBaseFile(const KeyPrefixes& wanted) {
   // Apart from the walk over the records, which these change.
   for (const AssetInfoPtr& asset : found) {
     asset->m_awaitsDigest = IsLarge(*asset);
-    records.ConfirmFile(*asset);
+    if (CountsItem(*asset)) records.ConfirmFile(*asset);
   }
   for (const auto& [asset, isNeeded] : absent) {
     if (!HasLocalTakeOver(asset) && isNeeded && !m_wait_download_list.Contains(QueueKey(*asset))) Queue(asset, true);
@@ -136,7 +136,8 @@ bool UpdateFlow::IsAssetDownloaded(const AssetInfoPtr& asset, bool startDownload
 void UpdateFlow::CheckContent(const AssetInfoPtr& asset) {
   if (!asset || !std::exchange(asset->m_awaitsDigest, false) || asset->m_is_local != AssetInfo::kDownloaded) return;
   const std::string path = StoreFile(asset->m_pkg_name, asset->m_asset_name);
-  if (StoredRecords::Current().Digests()->Of({path, asset->m_size}) == asset->m_md5) return;
+  const StoredStamp stamp = StampOf(path);
+  if (stamp.size == asset->m_size && StoredRecords::Current().Digests()->Of(path, stamp) == asset->m_md5) return;
   Engine::Log::Error("[Download]\"" + path + "\" is fetched again, because it isn't what the server lists.");
   AssetReDownload(asset);
 }

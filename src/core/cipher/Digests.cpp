@@ -5,7 +5,8 @@
 #include <cerrno>
 #include <cstring>
 #include <fstream>
-#include <vector>
+#include <memory>
+#include <span>
 
 #include "base/containers/Stream.h"
 #include "base/containers/StringHelper.h"
@@ -20,7 +21,9 @@ template <class Read>
 std::string DigestOf(const Read& read) {
   md5_ctx context;
   md5_init(&context);
-  std::vector<uint8_t> piece(1 << 16);
+  constexpr size_t kLongestPiece = 1 << 16;
+  const auto buffer = std::make_unique_for_overwrite<uint8_t[]>(kLongestPiece);
+  const std::span piece(buffer.get(), kLongestPiece);
   while (const size_t size = read(piece)) md5_update(&context, size, piece.data());
   uint8_t digest[MD5_DIGEST_SIZE];
   md5_digest(&context, sizeof digest, digest);
@@ -47,7 +50,7 @@ std::string GetFileMd5(const std::string& path) {
 
 std::string GetLargeFileMd5(const std::string& path, const std::function<bool()>& isInterrupted) {
   std::ifstream file(path, std::ios::binary);
-  const auto read = [&](std::vector<uint8_t>& piece) {
+  const auto read = [&](std::span<uint8_t> piece) {
     if (isInterrupted()) return size_t{0};
     file.read(reinterpret_cast<char*>(piece.data()), static_cast<std::streamsize>(piece.size()));
     return static_cast<size_t>(file.gcount());
@@ -60,7 +63,7 @@ std::string GetLargeFileMd5(const std::string& path, const std::function<bool()>
 
 std::string GetStreamMd5(MavoGame::Stream& stream) {
   try {
-    return DigestOf([&](std::vector<uint8_t>& piece) { return static_cast<size_t>(stream.Read(piece)); });
+    return DigestOf([&](std::span<uint8_t> piece) { return static_cast<size_t>(stream.Read(piece)); });
   } catch (const std::exception& error) {
     Fail(error.what());
   }

@@ -91,13 +91,14 @@ void WriteAll(int file, FileContent content, const std::string& path) {
   }
 }
 
-std::vector<std::string> List(const std::string& folder, fs::file_type type, std::string_view ending) {
+std::vector<std::string> List(const std::string& folder, bool wantsFolders, std::string_view ending) {
   std::error_code error;
   std::vector<std::string> names;
   for (fs::directory_iterator entry(Checked(folder), error), end; !error && entry != end; entry.increment(error)) {
     std::error_code ignored;  // an entry that has vanished meanwhile is skipped
     const std::string name = entry->path().filename();
-    if (entry->status(ignored).type() == type && name.ends_with(ending)) names.push_back(name);
+    const bool isWanted = wantsFolders ? entry->is_directory(ignored) : entry->is_regular_file(ignored);
+    if (isWanted && name.ends_with(ending)) names.push_back(name);
   }
   Check(error, folder);
   std::sort(names.begin(), names.end());
@@ -204,11 +205,11 @@ void Files::CreateFolder(const std::string& path) {
 }
 
 std::vector<std::string> Files::ListFiles(const std::string& folder, std::string_view ending) {
-  return List(folder, fs::file_type::regular, ending);
+  return List(folder, false, ending);
 }
 
 std::vector<std::string> Files::ListFolders(const std::string& folder) {
-  return List(folder, fs::file_type::directory, "");
+  return List(folder, true, "");
 }
 
 std::vector<std::string> Files::ListFilesBelow(const std::string& folder) {

@@ -1,5 +1,6 @@
 #include "net/http/NetHttp.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/runtime/Debuger.h"
@@ -41,6 +42,7 @@ bool IsWebAddress(std::string_view address) {
 
 // A request that is polled once a frame, and given up when it takes too long:
 //   while (transfer.GoesOn()) co_await Engine::NextFrame();
+// A frame counts as a second at most, because the answer may have come while the game stood still.
 class Transfer {
  public:
   Transfer(const std::string& address, float longest, const char* lateText, int64_t longestAnswer,
@@ -52,9 +54,10 @@ class Transfer {
 
   bool GoesOn() {
     if (m_isLate || IsDone()) return false;
-    const auto elapsed = static_cast<float>(Clock::AwakeTime() - m_begin);
-    if (elapsed > m_longest) {
-      if (m_logsFailure) Debuger::LogError(m_lateText + ToText(elapsed));
+    const double now = Clock::AwakeTime();
+    m_elapsed += static_cast<float>(std::min(now - std::exchange(m_polledAt, now), 1.0));
+    if (m_elapsed > m_longest) {
+      if (m_logsFailure) Debuger::LogError(m_lateText + ToText(m_elapsed));
       m_isLate = true;
     }
     return true;
@@ -82,7 +85,8 @@ class Transfer {
   const float m_longest;
   const char* const m_lateText;
   const bool m_logsFailure;
-  const double m_begin = Clock::AwakeTime();
+  double m_polledAt = Clock::AwakeTime();
+  float m_elapsed = 0;
   const bool m_isWeb = IsWebAddress(m_address);
   bool m_isLate = false;
   Engine::WebRequest m_request;

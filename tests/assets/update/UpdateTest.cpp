@@ -280,6 +280,17 @@ TEST_F(UpdateTest, ASilentAddressCostsOneWaitForAllFilesAndIsTriedAgainByOne) {
   EXPECT_EQ(first.Requests().size(), 6u);
 }
 
+TEST_F(UpdateTest, AnOverloadedAddressIsLeftForTheOtherByAllFiles) {
+  const HttpServer first([](const HttpRequest&) { return HttpResponse{503}; });
+  for (const std::string package : {"one", "two", "three", "four"}) content.Serve(package + "/a.txt", package);
+  content.url = first.Address("");
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  EXPECT_LE(first.Requests().size(), 2u);  // two at once
+}
+
 // A server may just be slow: nobody is locked out because its first byte takes a while.
 TEST_F(UpdateTest, PatienceGrowsWhileBothAddressesAreSilentUntilFilesArriveQuickly) {
   ServeNewTexts();

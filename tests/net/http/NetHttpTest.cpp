@@ -130,7 +130,7 @@ TEST_F(Http, DamagedAnswersSayWhatIsWrong) {
 TEST_F(Http, RequestsThatFailEndAll) {
   const auto late = Ask("http://server/?key=5", 1);
   world.Step(1, 0);
-  world.Step(1, 15);
+  world.Step(15, 1);
   EXPECT_THAT(received, IsEmpty());
   world.Step(1, 0.5);  // now it is noticed
   EXPECT_THAT(received, IsEmpty());
@@ -151,6 +151,16 @@ TEST_F(Http, RequestsThatFailEndAll) {
   EXPECT_EQ(others[1]->m_ret_code, 10000);
   EXPECT_EQ(others[2]->m_error, "request url empty.");
   for (const auto& package : others) EXPECT_FALSE(package->m_error.empty() || package->m_is_time_out);
+}
+
+TEST_F(Http, AnAnswerThatHasComeWhileTheGameStoodStillCounts) {
+  const auto package = Ask();
+  world.Step(1, 0);
+  world.Step(1, 18);  // the network's thread stood still, too, and reads the answer after this frame
+  answer = {200, kHeader};
+  world.Step(1, 0.02);
+  EXPECT_THAT(received, ElementsAre(package));
+  EXPECT_EQ(package->m_ret_code, 0);
 }
 
 TEST_F(Http, OneLeavesEachFrame) {
