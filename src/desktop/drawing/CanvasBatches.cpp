@@ -112,7 +112,8 @@ void AddKitPanel(const Engine::KitPanel& panel, BatchList& list, const Engine::M
     const Engine::Matrix4& toWorld = widget->GetNode().WorldMatrix();
     list.AddMesh(look, mesh, toWorld, alpha);
     if (input && widget == input->Label()) {
-      const Selection selection{input->Text().Anchor(), input->Text().Caret()};
+      const int32_t first = input->FirstShown();
+      const Selection selection{input->Text().Anchor() - first, input->Text().Caret() - first};
       AddSelection(input->Label()->LaidOut(), selection, {.material = replacement, .clip = clip}, toWorld,
                    widget->GetColour(), list);
     }

@@ -186,9 +186,12 @@ void Canvas::Clip() {
 }
 
 Rectangle Canvas::RectangleOf(const Node& node) const {
+  return RectangleOf(node, node.Rect() ? node.Rect()->Rect() : Rectangle());
+}
+Rectangle Canvas::RectangleOf(const Node& node, const Rectangle& local) const {
   const Node& root = Root().GetNode();
   std::array<Vector3, 4> corners;
-  std::ranges::copy(CornersOf(node.Rect() ? node.Rect()->Rect() : Rectangle()), corners.begin());
+  std::ranges::copy(CornersOf(local), corners.begin());
   for (const Node* at = &node; at && at != &root; at = at->Parent()) {
     const Vector3 place = at->LocalPosition(), scale = at->LocalScale();
     const Quaternion turn = at->LocalRotation();

@@ -72,8 +72,9 @@ class Canvas final : public Drawable {
   bool IsRoot() const { return &Root() == this; }
   // Its graphics in drawing order, back to front.
   const std::vector<Graphic*>& Graphics();
-  // The rectangle of a node below, in the space of the outermost canvas.
+  // The rectangle of a node below, or one in its space, in the space of the outermost canvas.
   Rectangle RectangleOf(const Node& node) const;
+  Rectangle RectangleOf(const Node& node, const Rectangle& local) const;
 
   // The nearest enabled one at or above the node, or null.
   static Canvas* Of(const Node& node);

@@ -103,6 +103,7 @@ void Graphic::UpdateMesh() {
   for (MeshEffect* effect : effects) {
     if (effect->IsActiveAndEnabled()) effect->ChangeMesh(m_mesh);
   }
+  m_bounds = m_mesh.BoundsWith(Rect().Rect());
 }
 
 void Graphic::BuildMesh(MeshBuilder& builder) {
@@ -123,7 +124,7 @@ void Graphic::Cull(const Rectangle& clip, bool isValid) {
 bool Graphic::IsCulled() const {
   if (m_view == RectangleMask::kEverything) return false;
   const Canvas* canvas = GetCanvas();
-  return m_view == Rectangle() || (canvas && !m_view.Overlaps(canvas->RectangleOf(GetNode())));
+  return m_view == Rectangle() || (canvas && !m_view.Overlaps(canvas->RectangleOf(GetNode(), m_bounds)));
 }
 
 void Graphic::SetClip(const Rectangle& clip, bool isValid) {

@@ -68,7 +68,8 @@ class Graphic : public Component {
   // An invalid one clips nothing.
   virtual void SetClip(const Rectangle& clip, bool isValid);
   virtual void SetClipSoftness(Vector2 softness) { m_clipSoftness = softness; }
-  bool IsCulled() const;  // it lies wholly outside the clip rectangle, at its current position
+  // Its rectangle and all that it draws beyond it lie outside the clip rectangle, at its current position.
+  bool IsCulled() const;
   bool IsClipped() const { return m_isClipped; }
   const Rectangle& Clip() const { return m_clip; }
   Vector2 ClipSoftness() const { return m_clipSoftness; }
@@ -99,6 +100,7 @@ class Graphic : public Component {
   bool m_waitsForMesh = false;
   bool m_isClipped = false;
   MeshBuilder m_mesh;
+  Rectangle m_bounds;  // around the mesh and the rectangle
   Listeners<> m_geometryChanged, m_materialChanged, m_layoutChanged;
 
   Rectangle m_view;  // the visible area; empty when there is none

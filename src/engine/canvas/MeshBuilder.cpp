@@ -1,5 +1,6 @@
 #include "engine/canvas/MeshBuilder.h"
 
+#include <algorithm>
 #include <numeric>
 #include <string>
 
@@ -22,6 +23,15 @@ const CanvasVertex& MeshBuilder::Vertex(int32_t index) const {
 void MeshBuilder::SetVertex(int32_t index, const CanvasVertex& vertex) {
   Vertex(index);
   m_vertices[index] = vertex;
+}
+
+Rectangle MeshBuilder::BoundsWith(const Rectangle& rectangle) const {
+  Vector2 low = rectangle.Min(), high = rectangle.Max();
+  for (const CanvasVertex& vertex : m_vertices) {
+    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+  }
+  return Rectangle::FromMinMax(low, high);
 }
 
 void MeshBuilder::AddTriangle(int32_t a, int32_t b, int32_t c) {

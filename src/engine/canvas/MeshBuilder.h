@@ -28,6 +28,9 @@ class MeshBuilder {
   const CanvasVertex& Vertex(int32_t index) const;  // throws RangeError
   void SetVertex(int32_t index, const CanvasVertex& vertex);
 
+  // The rectangle, made as large as all vertices need.
+  Rectangle BoundsWith(const Rectangle& rectangle) const;
+
   void AddVertex(const CanvasVertex& vertex) { m_vertices.push_back(vertex); }
   void AddTriangle(int32_t a, int32_t b, int32_t c);
   void AddQuad(std::span<const CanvasVertex, 4> corners);  // as triangles 0 1 2 and 2 3 0

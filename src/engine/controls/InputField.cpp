@@ -167,7 +167,7 @@ void InputField::OnSelect() {
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
-  if (!m_isFocused || !Accepts(event)) return;
+  if (!Accepts(event) || (!m_isFocused && selectsAllOnFocus)) return;
   const int32_t unit = UnitUnder(event);
   Select(Input::IsHeld(Key::Shift) ? Anchor() : unit, unit);
 }
@@ -185,7 +185,7 @@ void InputField::OnPointerEvent(PointerKind, PointerEvent& event) {
 int32_t InputField::UnitUnder(const PointerEvent& event) const {
   if (!m_label) return 0;
   const std::optional<Vector2> point = ScreenToLocal(m_label->GetNode(), event.position, event.PressCamera());
-  return point ? m_firstShown + ShownUnitAt(*point) : Caret();
+  return point ? FirstShown() + ShownUnitAt(*point) : Caret();
 }
 
 }  // namespace Engine

@@ -9,6 +9,7 @@
 #include "engine/pointer/KeystrokeHandler.h"
 #include "engine/pointer/PointerHandlers.h"
 #include "engine/text/EditedText.h"
+#include "engine/text/ShownPart.h"
 #include "engine/text/Text.h"
 
 namespace Engine {
@@ -81,9 +82,9 @@ class InputField : public Control,
   int32_t Anchor() const { return m_edited.Anchor(); }
   // Selects the text between two positions, from 0; the same twice only puts the caret there.
   void Select(int32_t anchor, int32_t caret);
-  int32_t FirstShown() const { return m_firstShown; }
-  // The index, in the shown text, of the character at a point of the label's space.
-  int32_t ShownUnitAt(Vector2 point) const { return m_label ? m_label->UnitAt(point) : 0; }
+  int32_t FirstShown() const { return m_shown.first; }
+  // Where a click at a point of the label's space puts the caret in the shown text.
+  int32_t ShownUnitAt(Vector2 point) const;
 
   // Keyboard input. The keys of the system's keyboard arrive as keystrokes.
   void Type(std::string_view text);
@@ -120,8 +121,6 @@ class InputField : public Control,
   void Follow(bool tells);
   void Show();
   const TextGenerator& LayOutAll(std::u16string_view text);
-  void ShowCaretsPart(std::u16string_view text, int32_t& end);
-  void ShowCaretsLine(std::u16string_view text);
   void MoveByLines(int32_t lines, bool selects);
   int32_t UnitUnder(const PointerEvent& event) const;
 
@@ -136,7 +135,7 @@ class InputField : public Control,
 
   bool m_waitsForFocus = false, m_isFocused = false;
   bool m_isCaretChosen = false;
-  int32_t m_firstShown = 0;
+  ShownPart m_shown;
   TextGenerator m_layout;  // of the whole text
 };
 

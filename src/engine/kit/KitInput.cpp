@@ -40,13 +40,19 @@ void KitInput::SetLabel(KitLabel* label) {
 
 void KitInput::Show() {
   if (!m_label) return;
-  if (m_text.Text().empty()) return m_label->SetText(m_placeholder);
-  m_label->SetPlainText(FromUnits(m_text.ShownText()));
+  const std::u16string text = m_text.ShownText();
+  m_label->ScrollTo(text, m_isSelected ? m_text.Caret() : 0, m_shown);
+  if (text.empty()) return m_label->SetText(m_placeholder);
+  m_label->SetPlainText(FromUnits(text.substr(m_shown.first, m_shown.end - m_shown.first)));
 }
 void KitInput::Follow(bool hasChanged) {
-  if (!hasChanged) return;
   Show();
-  m_changed();
+  if (hasChanged) m_changed();
+}
+
+void KitInput::MoveCaretToEnd() {
+  m_text.MoveToEnd();
+  Show();
 }
 
 void KitInput::SetSelected(bool isSelected) {
@@ -89,13 +95,14 @@ void KitInput::OnClick() {
 void KitInput::OnChosen(bool isChosen) {
   if (isChosen == m_isSelected || (isChosen && !IsActiveAndEnabled())) return;
   m_isSelected = isChosen;
-  if (!isChosen) return;
+  if (!isChosen) return Show();
   Pointers::Select(nullptr);  // a text field of a canvas gives the keyboard back
   if (selectsAllOnFocus) {
     m_text.SelectAll();
   } else {
-    m_text.MoveTo(static_cast<int32_t>(m_text.Text().size()));
+    m_text.MoveToEnd();
   }
+  Show();
   m_selected();
 }
 

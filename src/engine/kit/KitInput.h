@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/text/EditedText.h"
+#include "engine/text/ShownPart.h"
 #include "engine/values/Listeners.h"
 #include "engine/values/TypeInfoFwd.h"
 
@@ -16,7 +17,8 @@ struct Keystroke;
 enum class Key : int32_t;
 
 // A line that the player types into. A press selects it, and while it is selected it hears the keyboard. Its label
-// shows what was typed, with tags as ordinary text, or the placeholder while there is nothing.
+// shows what was typed, with tags as ordinary text and as much of it as fits around the caret, or the placeholder while
+// there is nothing.
 class KitInput final : public Component {
  public:
   static void Describe(TypeInfo<KitInput>& type);
@@ -43,6 +45,7 @@ class KitInput final : public Component {
   // Opens the line for typing and closes it, without telling `submitted` or `cancelled`.
   void SetSelected(bool isSelected);
   const EditedText& Text() const { return m_text; }
+  int32_t FirstShown() const { return m_shown.first; }
 
   // The text has changed, by typing or by code.
   Listeners<>& Changed() { return m_changed; }
@@ -55,7 +58,7 @@ class KitInput final : public Component {
   // The line was opened for typing.
   Listeners<>& Selected() { return m_selected; }
 
-  void MoveCaretToEnd() { m_text.MoveToEnd(); }
+  void MoveCaretToEnd();
 
   // Puts the text in the place of the selection, as if it was typed: characters that the line doesn't allow are left
   // out.
@@ -84,6 +87,7 @@ class KitInput final : public Component {
   void Follow(bool hasChanged);
 
   EditedText m_text;
+  ShownPart m_shown;
   std::string m_placeholder;
   Ref<KitLabel> m_label;
   bool m_isSelected = false;

@@ -15,6 +15,7 @@ namespace Engine {
 
 class KitFont;
 struct KitSymbol;
+struct ShownPart;
 
 // What happens to a text that is larger than its label.
 enum class KitOverflow : int32_t {
@@ -36,6 +37,8 @@ class KitLabel final : public KitWidget {
   // Its markup takes effect when `hasMarkup` is on.
   void SetText(std::string_view text);
   void SetPlainText(std::string_view text);  // without markup, until the next text is set
+  // Moves the part of a typed text that the label should show, so that its caret is seen.
+  void ScrollTo(std::u16string_view text, int32_t caret, ShownPart& part) const;
   // With its markup, a break wherever a line was wrapped, and without what was cut.
   std::string ProcessedText();
   void ProcessText();  // otherwise the text is processed lazily

@@ -4,6 +4,7 @@
 #include "engine/kit/KitSymbol.h"
 #include "engine/scene/Node.h"
 #include "engine/text/CharacterKinds.h"
+#include "engine/text/ShownPart.h"
 #include "engine/values/Characters.h"
 
 namespace Engine {
@@ -14,6 +15,26 @@ size_t LengthAt(std::u16string_view text, size_t unit) {
 }
 
 }  // namespace
+
+void KitLabel::ScrollTo(std::u16string_view text, int32_t caret, ShownPart& part) const {
+  TextSettings settings = Settings();
+  settings.hasMarkup = false;
+  settings.hasHiddenLines = true;
+  TextGenerator layout;
+  const std::u16string units = KitText::Read(text, false, BitmapFont()).units;
+  layout.Populate(units, settings);
+  if (settings.vertical == VerticalOverflow::Overflow || layout.VisibleCount() == std::ssize(text)) {
+    part = {0, static_cast<int32_t>(text.size())};
+  } else if (layout.Lines()[0].height * 2 <= settings.extent.y) {
+    part.ScrollByLines(layout, text, caret, settings.extent.y);
+  } else {
+    settings.horizontal = HorizontalOverflow::Overflow;
+    settings.size = layout.Size();
+    settings.hasBestFit = false;
+    layout.Populate(units, settings);
+    part.ScrollInLine(layout, text, caret, settings.extent.x);
+  }
+}
 
 int32_t KitLabel::CharacterCount() {
   const std::u16string plain = ReadText().WithoutTags();

@@ -6,7 +6,6 @@
 #include "engine/kit/KitRoot.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/text/CharacterKinds.h"
 #include "engine/text/StrokeThickness.h"
 #include "engine/values/Rectangles.h"
 
@@ -43,12 +42,14 @@ void AddUnderlines(const TextGenerator& text, const KitText& read, Vector2 solid
   const float thickness = StrokeThickness(std::max(static_cast<float>(text.Size()) / 10, 2.0f), unitsPerPixel);
   const auto end = static_cast<int32_t>(vertices.size() / 4);
   for (const KitText::Run& run : read.underlined) {
+    int32_t lineIndex = -1, endOfWords = 0;
     for (int32_t unit = run.begin; unit < std::min({run.end, end, text.VisibleCount()}); ++unit) {
       const TextGenerator::Character& character = text.Characters()[static_cast<size_t>(unit)];
-      const int32_t lineIndex = text.LineOf(unit);
-      // The blank at which a line was wrapped hangs over its edge.
-      const bool isWrap = unit == text.EndOfLine(lineIndex) && IsBreakingBlank(read.units[static_cast<size_t>(unit)]);
-      if (character.width == 0 || isWrap) continue;
+      if (const int32_t unitsLine = text.LineOf(unit); unitsLine != lineIndex) {
+        lineIndex = unitsLine;
+        endOfWords = text.EndOfWords(lineIndex);
+      }
+      if (character.width == 0 || unit >= endOfWords) continue;
       const TextGenerator::Line& line = text.Lines()[static_cast<size_t>(lineIndex)];
       const float bottom = line.top - line.height;
       const Colour32 colour = vertices[static_cast<size_t>(unit) * 4].colour;

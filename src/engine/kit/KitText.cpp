@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/kit/KitFont.h"
+#include "engine/text/CharacterKinds.h"
 #include "engine/text/Markup.h"
 
 namespace Engine {
@@ -62,6 +63,8 @@ KitText KitText::Read(std::u16string_view text, bool hasMarkup, const KitFont* s
       add(tag->general, i);
     } else if (const char16_t symbol = symbols ? symbols->MatchSymbol(rest, length) : u'\0') {
       add({&symbol, 1}, i);
+      // In a typed text positions stay what they are.
+      for (size_t unit = 1; !hasMarkup && unit < length; ++unit) add({&kPictureFiller, 1}, i + unit);
     } else {
       add(rest.substr(0, 1), i);
     }

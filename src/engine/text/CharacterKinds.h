@@ -39,6 +39,10 @@ constexpr bool IsBreakMark(char32_t character) {
   return character == kSoftHyphen || character == kZeroWidthBlank;
 }
 
+// Stand for an emoji that a text without markup shows as a picture: the first one has the picture, and the others fill
+// up the emoji's length, so that positions in what was written and in what is laid out are the same.
+constexpr char16_t kPicture = 0xFFFC, kPictureFiller = 0x2060;
+
 // Characters that are words by themselves, so that lines may break on both sides of them: those of East Asia with their
 // marks, and all beyond the Basic Multilingual Plane, which are rare ideographs and emoji.
 constexpr bool IsIdeograph(char32_t character) {

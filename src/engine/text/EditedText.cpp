@@ -3,28 +3,41 @@
 #include <algorithm>
 
 #include "engine/device/Input.h"
+#include "engine/text/WholeCharacters.h"
 
 namespace Engine {
 namespace {
 
-bool IsInsidePair(std::u16string_view text, size_t position) {
-  return position > 0 && position < text.size() && (text[position] & 0xFC00) == 0xDC00 &&
-         (text[position - 1] & 0xFC00) == 0xD800;
+// "\r\n" breaks one line.
+std::u16string WithPlainBreaks(std::u16string_view text) {
+  std::u16string result;
+  for (size_t unit = 0; unit < text.size(); ++unit) {
+    if (text[unit] != '\r') {
+      result += text[unit];
+    } else if (!text.substr(unit + 1).starts_with(u'\n')) {
+      result += u'\n';
+    }
+  }
+  return result;
+}
+
+// What a line break separates stays separated. One at the end separates nothing.
+std::u16string OnOneLine(std::u16string text) {
+  text.erase(text.find_last_not_of(u'\n') + 1);
+  std::ranges::replace(text, u'\n', u' ');
+  return text;
 }
 
 }  // namespace
 
 int32_t EditedText::Fit(int32_t position) const {
-  position = std::clamp(position, 0, static_cast<int32_t>(m_text.size()));
-  return IsInsidePair(m_text, static_cast<size_t>(position)) ? position - 1 : position;
+  return BorderBefore(m_text, position);
 }
 
 bool EditedText::SetText(std::u16string_view text) {
-  std::u16string accepted(text);
-  if (lines == InputLines::Single) std::erase_if(accepted, [](char16_t unit) { return unit == '\n' || unit == '\r'; });
+  std::u16string accepted = lines == InputLines::Single ? OnOneLine(WithPlainBreaks(text)) : std::u16string(text);
   if (limit > 0 && accepted.size() > static_cast<size_t>(limit)) {
-    const auto most = static_cast<size_t>(limit);
-    accepted.resize(IsInsidePair(accepted, most) ? most - 1 : most);
+    accepted.resize(static_cast<size_t>(BorderBefore(accepted, limit)));
   }
   const bool isOther = accepted != m_text;
   m_text = std::move(accepted);
@@ -54,9 +67,7 @@ void EditedText::Move(int32_t characters, bool selects) {
   }
   int32_t position = m_caret;
   for (; characters < 0 && position > 0; ++characters) position = Fit(position - 1);
-  for (; characters > 0 && position < static_cast<int32_t>(m_text.size()); --characters) {
-    position += IsInsidePair(m_text, static_cast<size_t>(position) + 1) ? 2 : 1;
-  }
+  for (; characters > 0 && position < End(); --characters) position = BorderBehind(m_text, position);
   MoveTo(position, selects);
 }
 
@@ -74,7 +85,10 @@ bool EditedText::DeleteSelection() {
 }
 
 bool EditedText::DeleteBefore() {
-  if (!HasSelection()) Move(-1, true);
+  if (!HasSelection()) {
+    const int32_t begin = Fit(m_caret - 1);
+    m_anchor = begin + LastTyped(std::u16string_view(m_text).substr(begin, m_caret - begin));
+  }
   return DeleteSelection();
 }
 bool EditedText::DeleteBehind() {
@@ -98,7 +112,7 @@ bool EditedText::Press(Key key, bool selects) {
       MoveTo(0, selects);
       break;
     case Key::End:
-      MoveTo(static_cast<int32_t>(m_text.size()), selects);
+      MoveTo(End(), selects);
       break;
     default:
       break;
@@ -108,27 +122,27 @@ bool EditedText::Press(Key key, bool selects) {
 
 bool EditedText::Type(std::u16string_view text) {
   bool isChanged = DeleteSelection();
-  for (size_t unit = 0; unit < text.size();) {
-    const size_t length = IsInsidePair(text, unit + 1) ? 2 : 1;
-    isChanged |= Insert(text.substr(unit, length));
-    unit += length;
+  std::u16string typed = WithPlainBreaks(text);
+  if (lines != InputLines::SeveralWithLineBreaks) typed = OnOneLine(std::move(typed));
+  std::ranges::replace(typed, u'\t', u' ');
+  const std::vector<int32_t> borders = CharacterBorders(typed);
+  for (size_t i = 1; i < borders.size(); ++i) {
+    const auto begin = static_cast<size_t>(borders[i - 1]), length = static_cast<size_t>(borders[i]) - begin;
+    if (limit > 0 && m_text.size() + length > static_cast<size_t>(limit)) continue;
+    for (const char16_t unit : typed.substr(begin, length)) isChanged |= Insert(unit);
   }
+  m_anchor = m_caret;
   return isChanged;
 }
 
-bool EditedText::Insert(std::u16string_view character) {
-  const char16_t first = character[0];
-  const bool isBreak = first == '\n';
-  if ((first < ' ' && !isBreak) || first == 127 || (isBreak && lines != InputLines::SeveralWithLineBreaks))
-    return false;
-  if (limit > 0 && m_text.size() + character.size() > static_cast<size_t>(limit)) return false;
+bool EditedText::Insert(char16_t unit) {
+  if ((unit < ' ' && unit != '\n') || unit == 127) return false;
   const auto caret = static_cast<size_t>(m_caret);
   const std::u16string_view whole = m_text;
-  const char16_t valid = ValidateCharacter(rules.validation, first, whole.substr(0, caret), whole.substr(caret));
+  const char16_t valid = ValidateCharacter(rules.validation, unit, whole.substr(0, caret), whole.substr(caret));
   if (valid == 0) return false;
-  m_text.insert(caret, character);
-  m_text[caret] = valid;
-  MoveTo(m_caret + static_cast<int32_t>(character.size()));
+  m_text.insert(caret, 1, valid);
+  ++m_caret;
   return true;
 }
 

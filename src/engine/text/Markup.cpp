@@ -5,6 +5,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/text/CharacterKinds.h"
+#include "engine/text/TextSettings.h"
 #include "engine/values/HtmlColour.h"
 #include "engine/values/Text.h"
 
@@ -157,6 +159,24 @@ class Reader {
 
 std::vector<TextStretch> ReadMarkup(std::u16string_view text, FontStyle style, const Colour& colour) {
   return Reader(text, style, colour).Read();
+}
+
+std::vector<TextStretch> ReadStretches(std::u16string_view text, const TextSettings& settings) {
+  if (settings.hasMarkup) return ReadMarkup(text, settings.style, settings.colour);
+  std::vector<TextStretch> stretches;
+  const auto add = [&](TextStretch::Kind kind, size_t begin, size_t end) {
+    const int32_t size = kind == TextStretch::Kind::Picture ? settings.pictureSize : 0;
+    stretches.push_back(
+        {kind, settings.style, settings.colour, size, static_cast<int32_t>(begin), static_cast<int32_t>(end)});
+  };
+  size_t begin = 0;
+  for (size_t at = text.find(kPicture); settings.pictureSize > 0 && at != text.npos; at = text.find(kPicture, begin)) {
+    if (at > begin) add(TextStretch::Kind::Characters, begin, at);
+    begin = at + 1;
+    add(TextStretch::Kind::Picture, at, begin);
+  }
+  if (begin < text.size()) add(TextStretch::Kind::Characters, begin, text.size());
+  return stretches;
 }
 
 }  // namespace Engine

@@ -9,6 +9,8 @@
 
 namespace Engine {
 
+struct TextSettings;
+
 // A run of text in one style, or a tag, which isn't drawn.
 struct TextStretch {
   enum class Kind : uint8_t { Characters, Tag, Picture };
@@ -24,5 +26,9 @@ struct TextStretch {
 // including unmatched closing tags. A colour keeps the alpha of the text it stands in, so that coloured words fade with
 // the others.
 std::vector<TextStretch> ReadMarkup(std::u16string_view text, FontStyle style, const Colour& colour);
+
+// The same for a text that may have no markup. Its inline images then stand at the characters kPicture, so that nothing
+// that somebody has written is taken for a tag.
+std::vector<TextStretch> ReadStretches(std::u16string_view text, const TextSettings& settings);
 
 }  // namespace Engine

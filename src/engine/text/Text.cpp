@@ -24,7 +24,7 @@ void Text::SetUnits(std::u16string_view text) {
   MarkText();
 }
 std::string Text::GetText() {
-  return FromUnits(Units());
+  return FromUnits(m_hasMarkup ? Units() : m_text);
 }
 void Text::SetText(std::string_view text) {
   SetUnits(ToUnits(text));
@@ -83,6 +83,7 @@ TextSettings Text::SettingsFor(Vector2 extent) const {
   settings.smallestSize = m_smallestSize;
   settings.largestSize = m_largestSize;
   settings.hasMarkup = m_hasMarkup;
+  settings.pictureSize = PictureSize();
   settings.extent = extent;
   settings.pivot = Rect().Pivot();
   settings.pixelsPerUnit = PixelsPerUnit();

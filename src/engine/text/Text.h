@@ -25,6 +25,7 @@ class Text : public Graphic, public LayoutSource {
   virtual const std::u16string& Units() { return m_text; }
   const std::u16string& WrittenUnits() const { return m_text; }
   void SetUnits(std::u16string_view text);
+  // With the tags that are laid out. Without markup it is what was written.
   std::string GetText();
   void SetText(std::string_view text);
   // Replaces the text with a typewriter effect that keeps the markup intact. Other tweens of the text go on.
@@ -54,8 +55,11 @@ class Text : public Graphic, public LayoutSource {
   // Whether tags such as <color=#FF0000> and <b> work.
   bool HasMarkup() const { return m_hasMarkup; }
   void SetHasMarkup(bool hasMarkup) { Change(m_hasMarkup, hasMarkup); }
-  // For the label of an input field: what a player types is text, even where it looks like a tag.
-  virtual void ShowTagsAsText() { SetHasMarkup(false); }
+  // What is laid out for a text that a player types, for which `hasMarkup` is off. Both are equally long, so that
+  // positions in them are the same.
+  virtual std::u16string FormOfTyped(std::u16string_view text) { return std::u16string(text); }
+  // The size of inline images in a text without markup (TextSettings::pictureSize).
+  virtual int32_t PictureSize() const { return 0; }
   // Whether the text takes the largest size, between `smallestSize` and `largestSize`, that fits into its rectangle.
   bool HasBestFit() const { return m_hasBestFit; }
   void SetHasBestFit(bool hasBestFit) { Change(m_hasBestFit, hasBestFit); }

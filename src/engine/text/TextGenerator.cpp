@@ -28,8 +28,9 @@ bool TextSettings::operator==(const TextSettings& other) const {
          lineSpacing == other.lineSpacing && characterSpacing == other.characterSpacing && anchor == other.anchor &&
          horizontal == other.horizontal && vertical == other.vertical && hasBestFit == other.hasBestFit &&
          smallestSize == other.smallestSize && largestSize == other.largestSize && splitsWords == other.splitsWords &&
-         smallestSizeForWords == other.smallestSizeForWords && hasMarkup == other.hasMarkup && extent == other.extent &&
-         pivot == other.pivot && pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
+         smallestSizeForWords == other.smallestSizeForWords && hasMarkup == other.hasMarkup &&
+         pictureSize == other.pictureSize && extent == other.extent && pivot == other.pivot &&
+         pixelsPerUnit == other.pixelsPerUnit && hasHiddenLines == other.hasHiddenLines;
 }
 
 bool TextGenerator::Work::Begin(std::u16string_view newText, const TextSettings& newSettings) {
@@ -77,12 +78,7 @@ void TextGenerator::Populate(std::u16string_view text, const TextSettings& setti
 
 int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& settings) {
   ++m_layouts;
-  if (settings.hasMarkup) {
-    m_stretches = ReadMarkup(text, settings.style, settings.colour);
-  } else {
-    m_stretches.assign(
-        1, {TextStretch::Kind::Characters, settings.style, settings.colour, 0, 0, static_cast<int32_t>(text.size())});
-  }
+  m_stretches = ReadStretches(text, settings);
   const Vector2 extent = settings.extent * settings.pixelsPerUnit;
   const float limit = settings.horizontal == HorizontalOverflow::Wrap ? extent.x : 0;
   if (!settings.hasBestFit || extent.x <= 0 || extent.y <= 0) {
@@ -101,6 +97,10 @@ int32_t TextGenerator::BreakLines(std::u16string_view text, const TextSettings& 
   }
   m_breaker.Break(text, m_stretches, settings, settings.smallestSize, limit);
   return settings.smallestSize;
+}
+
+int32_t TextGenerator::PlacedCount() const {
+  return m_work.settings.hasHiddenLines ? static_cast<int32_t>(m_work.text.size()) : m_visibleCount;
 }
 
 size_t TextGenerator::CountVisibleLines(float& height) const {
@@ -193,8 +193,7 @@ void TextGenerator::PlaceUnit(size_t unit, const TextStretch& stretch, Vector2 p
 // Gives positions to the truncated characters and to the end of the text.
 void TextGenerator::PlaceRest(Vector2 pen, size_t stretch) {
   const size_t units = m_work.text.size();
-  const size_t placed = m_work.settings.hasHiddenLines ? units : static_cast<size_t>(m_visibleCount);
-  for (size_t unit = placed; unit < units; ++unit) {
+  for (auto unit = static_cast<size_t>(PlacedCount()); unit < units; ++unit) {
     while (m_stretches[stretch].end <= static_cast<int32_t>(unit)) ++stretch;
     m_characters[unit] = {pen.x, 0};
     std::ranges::copy(MakeQuad(pen, pen, {}, m_stretches[stretch].colour),

@@ -41,6 +41,8 @@ class TextGenerator {
 
   // Units before the first one that was cut; all of them when the text fits.
   int32_t VisibleCount() const { return m_visibleCount; }
+  // Units on the lines that are laid out, which may be hidden ones, too.
+  int32_t PlacedCount() const;
   int32_t Size() const { return m_size; }  // the one that fitted best, else that of the settings
   std::span<const Line> Lines() const { return m_lines; }
   // One for each unit and one for the end. Truncated ones stand after the last visible one, with a width of 0.
@@ -54,8 +56,11 @@ class TextGenerator {
   // nearer.
   int32_t LineAt(float y) const;
   int32_t LineOf(int32_t unit) const;
-  // Its last unit, which is the break when it ends with one; the number of visible units for the last line.
+  // Its last unit, which is the break when it ends with one; the number of placed units for the last line.
   int32_t EndOfLine(int32_t line) const;
+  // Behind its last word. Only the end of the text keeps its blanks: those at which a line was wrapped hang over its
+  // edge.
+  int32_t EndOfWords(int32_t line) const;
   // The caret position for a click at this point.
   int32_t UnitAt(Vector2 point) const;
   // The character that lies under this point; -1 beside the text.

@@ -1,6 +1,7 @@
 // Which character lies under a point of a text that is laid out.
 #include <algorithm>
 
+#include "engine/text/CharacterKinds.h"
 #include "engine/text/TextGenerator.h"
 
 namespace Engine {
@@ -26,14 +27,21 @@ int32_t TextGenerator::LineOf(int32_t unit) const {
 
 int32_t TextGenerator::EndOfLine(int32_t line) const {
   const size_t next = static_cast<size_t>(std::max(line, 0)) + 1;
-  return next < m_lines.size() ? m_lines[next].first - 1 : m_visibleCount;
+  return next < m_lines.size() ? m_lines[next].first - 1 : PlacedCount();
+}
+
+int32_t TextGenerator::EndOfWords(int32_t line) const {
+  int32_t end = line + 1 < std::ssize(m_lines) ? m_lines[line + 1].first : PlacedCount();
+  if (end == std::ssize(m_work.text)) return end;
+  while (end > m_lines[line].first && (m_characters[end - 1].width == 0 || IsBlank(m_work.text[end - 1]))) --end;
+  return end;
 }
 
 int32_t TextGenerator::UnitAt(Vector2 point) const {
   if (m_lines.empty()) return 0;
   const int32_t line = m_lines.size() == 1 ? 0 : LineAt(point.y);
   if (line < 0) return 0;
-  if (line >= static_cast<int32_t>(m_lines.size())) return m_visibleCount;
+  if (line >= static_cast<int32_t>(m_lines.size())) return PlacedCount();
   const int32_t end = EndOfLine(line);
   for (int32_t unit = m_lines[static_cast<size_t>(line)].first; unit < end; ++unit) {
     const Character& character = m_characters[static_cast<size_t>(unit)];
@@ -45,7 +53,7 @@ int32_t TextGenerator::UnitAt(Vector2 point) const {
 int32_t TextGenerator::CharacterUnder(Vector2 point) const {
   const int32_t line = LineAt(point.y);
   if (line < 0 || line >= std::ssize(m_lines)) return -1;
-  const int32_t end = line + 1 < std::ssize(m_lines) ? m_lines[line + 1].first : m_visibleCount;
+  const int32_t end = line + 1 < std::ssize(m_lines) ? m_lines[line + 1].first : PlacedCount();
   for (int32_t unit = m_lines[line].first; unit < end; ++unit) {
     const Character& character = m_characters[unit];
     if (point.x >= character.x && point.x < character.x + character.width) return unit;

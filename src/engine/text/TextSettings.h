@@ -45,6 +45,9 @@ struct TextSettings {
   int32_t smallestSizeForWords = 0;
 
   bool hasMarkup = true;
+  // The size of the inline images that stand at each kPicture (CharacterKinds.h) in a text without markup. With 0 that
+  // is a character like any other.
+  int32_t pictureSize = 0;
   // The rectangle, whose pivot lies at (0, 0). A width of 0 wraps nothing.
   Vector2 extent, pivot;
   float pixelsPerUnit = 1;

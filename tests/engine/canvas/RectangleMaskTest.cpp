@@ -1,6 +1,7 @@
 #include "engine/canvas/RectangleMask.h"
 
 #include "engine/canvas/CanvasWorld.h"
+#include "engine/text/Text.h"
 #include "engine/values/TypeInfo.h"
 
 namespace Engine {
@@ -36,6 +37,19 @@ class RectangleMaskTest : public CanvasWorld {
   RectangleMask* m_mask = m_view->Add<RectangleMask>();
   Node* m_content = Make("content", {200, 400}, {}, m_view);
 };
+
+TEST_F(RectangleMaskTest, WhatIsDrawnBeyondItsOwnRectangleIsSeen) {
+  auto* text = Show<Text>("text", {100, 20}, {0, 0}, m_content);
+  text->SetFont(Font::TestFont());
+  text->SetFontSize(20);
+  text->SetVertical(VerticalOverflow::Overflow);
+  text->SetText("a\nb\nc");  // down to 50 units below its middle
+  world.Step();
+  m_content->Rect()->SetAnchoredPosition({0, 90});
+  EXPECT_FALSE(text->IsCulled());
+  m_content->Rect()->SetAnchoredPosition({0, 110});
+  EXPECT_TRUE(text->IsCulled());
+}
 
 TEST_F(RectangleMaskTest, TellsOnlyWhatHasChanged) {
   auto* item = Show<ClipTracer>("item", {200, 20}, {0, 0}, m_content);

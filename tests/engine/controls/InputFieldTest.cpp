@@ -215,6 +215,36 @@ TEST_F(InputFieldTest, ShowsThePartAroundTheCaret) {
   EXPECT_EQ(field->Label()->GetText(), "*****");
 }
 
+TEST_F(InputFieldTest, ReachesAllLinesOfATextThatIsLongerThanTheField) {
+  InputField* field = MakeField({50, 40});
+  field->SetLines(InputLines::SeveralWithLineBreaks);
+  field->SetText("abc def\nghi jkl");
+  EXPECT_EQ(field->Label()->GetText(), "abc def\nghi jkl");
+  field->Activate();
+  field->Select(0, 0);
+  world.Step();
+  EXPECT_EQ(field->ShownUnitAt({25, -10}), 7) << "behind the last line that is seen, before its break";
+  for (int i = 0; i < 3; ++i) Press(Key::Down);
+  EXPECT_EQ(field->Caret(), 12);
+  EXPECT_EQ(field->FirstShown(), 8) << "scrolled to it";
+  field->SetText("abc def ghi");
+  field->Select(0, 0);
+  EXPECT_EQ(field->ShownUnitAt({25, -10}), 7) << "before the blank at which it was wrapped";
+}
+
+TEST_F(InputFieldTest, AFullLineKeepsItsLastWordWhileACharacterOfSeveralUnitsLeaves) {
+  InputField* field = MakeField({100, 20});
+  field->SetText("\U0001F600 ab cd");
+  field->selectsAllOnFocus = false;
+  field->Activate();
+  world.Step();
+  for (const char* letter : {"e", "f", "g", "h"}) {
+    field->Type(letter);
+    EXPECT_TRUE(field->Label()->GetText().ends_with(letter));
+    EXPECT_EQ(field->Label()->LaidOut().VisibleCount(), std::ssize(field->Label()->WrittenUnits())) << letter;
+  }
+}
+
 TEST_F(InputFieldTest, WhoHearsOfTheLabelMayCutLines) {
   InputField* field = MakeField({100, 60});
   field->SetLines(InputLines::SeveralWithLineBreaks);

@@ -137,6 +137,25 @@ TEST_F(KitControlsTest, AnInputTakesLongFramesInOrderAndTagsAsText) {
   EXPECT_EQ(label->CharacterCount(), 4);
 }
 
+TEST_F(KitControlsTest, AFullInputScrollsToItsCaret) {
+  Node* node = MakeArea("input", {-100, -10, 100, 20}, 1);
+  auto* label = World::Make("label", node)->Add<KitLabel>();
+  label->SetTrueTypeFont(Font::TestFont());
+  label->SetFontSize(20);
+  label->SetOverflow(KitOverflow::Cut);
+  label->SetSize(100, 20);
+  auto* input = node->Add<KitInput>();
+  input->SetLabel(label);
+  input->SetSelected(true);
+  input->Type("abcdefghijklm");
+  EXPECT_EQ(label->Text(), "defghijklm");
+  for (int i = 0; i < 12; ++i) input->OnKeyPressed(Key::Left);
+  EXPECT_EQ(label->Text(), "bcdefghijk");
+  EXPECT_EQ(input->FirstShown(), 1);
+  input->SetValue("ab");
+  EXPECT_EQ(label->Text(), "ab");
+}
+
 TEST_F(KitControlsTest, CodeMovesTheKeyboardBetweenALineAndATextFieldOfACanvas) {
   auto* line = MakeArea("line", {-100, -10, 200, 20}, 1)->Add<KitInput>();
   auto* field = World::Make("field")->Add<InputField>();

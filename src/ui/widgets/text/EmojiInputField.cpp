@@ -7,8 +7,8 @@
 void EmojiInputField::OnStart() {
   if (auto* label = dynamic_cast<MVUIImgText*>(Label())) {
     label->EnableEmoji = true;
-    label->ShowTagsAsText();
     label->CreateRenderImage();
+    SetLabel(label);  // shows the text anew
   }
   if (MaxLine > 0) GetNode().GetOrAdd<MVUIInputMaxLine>()->MaxLine = MaxLine;
 }

@@ -30,14 +30,28 @@ MVUIImgText::MVUIImgText() : m_useUnitWord(UseUnitWord) {}
 const std::u16string& MVUIImgText::Units() {
   const std::u16string& raw = WrittenUnits();
   if (!EnableEmoji && !HasUnderlines()) return raw;
-  if (raw != m_lastProcessRawText) {
-    using Widgets::Underlines;
-    const Underlines tags = HasUnderlines() ? Underlines::Tagged : Underlines::None;
-    m_processed = Widgets::ProcessText(raw, {EnableEmoji ? imgAsset.Get() : nullptr, FontSize(),
-                                             FullUnderLine ? Underlines::WholeText : tags, GetColour()});
+  if (raw != m_lastProcessRawText || m_isProcessedPlain == HasMarkup()) {
+    m_processed = Process(raw);
     m_lastProcessRawText = raw;
+    m_isProcessedPlain = !HasMarkup();
   }
   return m_processed.text ? *m_processed.text : raw;
+}
+
+Widgets::ProcessedText MVUIImgText::Process(std::u16string_view raw) const {
+  using Widgets::Underlines;
+  const Underlines tags = HasUnderlines() ? Underlines::Tagged : Underlines::None;
+  return Widgets::ProcessText(raw, {EnableEmoji ? imgAsset.Get() : nullptr, FontSize(),
+                                    FullUnderLine ? Underlines::WholeText : tags, GetColour(), HasMarkup()});
+}
+
+std::u16string MVUIImgText::FormOfTyped(std::u16string_view text) {
+  const std::u16string form = Process(text).text.value_or(std::u16string(text));
+  return m_changeHandler == ChangeHandler::UnitWord ? Widgets::WithNonBreakingSpaces(form) : form;
+}
+
+int32_t MVUIImgText::PictureSize() const {
+  return EnableEmoji ? Widgets::EmojiSize(FontSize()) : 0;
 }
 
 std::string MVUIImgText::RawText() const {
@@ -80,11 +94,6 @@ void MVUIImgText::ChooseMode() {
   MarkLayout();
   // A text that nobody has written since gets its blanks back.
   if (!m_useUnitWord && Widgets::WithNonBreakingSpaces(m_withBlanks) == WrittenUnits()) SetUnits(m_withBlanks);
-}
-
-void MVUIImgText::ShowTagsAsText() {
-  m_showsTags = !EnableEmoji;
-  SetHasMarkup(EnableEmoji);
 }
 
 void MVUIImgText::MarkGeometry() {

@@ -60,8 +60,8 @@ class MVUIImgText : public Engine::Text {
   // Raises the smallest best-fit size to the largest size at which the text fits.
   void UpdateAutoShrink();
   bool SplitsWords() const override { return m_changeHandler == ChangeHandler::UnitWord; }
-  // Emoji are markup themselves, so a text that shows them keeps it.
-  void ShowTagsAsText() override;
+  std::u16string FormOfTyped(std::u16string_view text) override;
+  int32_t PictureSize() const override;
 
   // Calls the function after each change of the text or its look, but not for changes that it makes itself.
   void RegisterVertexChangedCallback(Engine::Callback<void()> action) { m_onVertexChanged.Add(std::move(action)); }
@@ -112,7 +112,8 @@ class MVUIImgText : public Engine::Text {
 
   void ChooseMode();
   void FollowChange();
-  bool HasUnderlines() const { return EnableUnderLine && !m_showsTags; }
+  bool HasUnderlines() const { return EnableUnderLine && (HasMarkup() || FullUnderLine); }
+  Widgets::ProcessedText Process(std::u16string_view raw) const;
   bool FitsAt(int32_t fontSize);
   int32_t FindFittingSize();
 
@@ -122,7 +123,7 @@ class MVUIImgText : public Engine::Text {
   Engine::Listeners<> m_onVertexChanged;
   std::unique_ptr<Shrink> m_shrink;
   ChangeHandler m_changeHandler = ChangeHandler::None;
-  bool m_showsTags = false;
+  bool m_isProcessedPlain = false;
   bool m_useUnitWord;
   bool m_updatingText = false;
 };

@@ -40,13 +40,13 @@ void MVUIInputMaxLine::OnCreated() {
 }
 
 void MVUIInputMaxLine::ValidateLine() {
-  const Engine::Text* label = m_input ? m_input->Label() : nullptr;
+  Engine::Text* label = m_input ? m_input->Label() : nullptr;
   if (!label || MaxLine < 1) return;
   std::u16string_view text = m_input->Units();
   if (MaxLine == 1 && text.size() <= 1) return;
   Engine::TextSettings settings = label->SettingsFor(label->Rect().Size());
   settings.hasHiddenLines = true;
-  m_cachedTextGenerator.Populate(text, settings);
+  m_cachedTextGenerator.Populate(label->FormOfTyped(text), settings);
   const auto lines = m_cachedTextGenerator.Lines();
   if (std::ssize(lines) <= MaxLine) return;
   text = text.substr(0, lines[MaxLine].first);

@@ -84,12 +84,12 @@ void TextDecorator::AddEllipsis() {
 
 void TextDecorator::PlaceEmoji(std::span<TextImgInfo> emoji) {
   for (TextImgInfo& entry : emoji) entry.display = false;
-  if (emoji.empty() || !m_text.HasMarkup()) return;
+  if (emoji.empty()) return;
   // The quads of a text that is seen whole follow its glyphs. Those that a player typed by hand are among them.
   const bool isCut = m_layout.VisibleCount() < std::ssize(m_units);
   auto quad = static_cast<int32_t>(m_units.size());
   auto entry = emoji.begin();
-  for (const Engine::TextStretch& stretch : Engine::ReadMarkup(m_units, m_text.Style(), m_text.GetColour())) {
+  for (const Engine::TextStretch& stretch : Engine::ReadStretches(m_units, m_text.SettingsFor({}))) {
     if (stretch.kind != Engine::TextStretch::Kind::Picture) continue;
     while (entry != emoji.end() && entry->index < stretch.begin) ++entry;
     if (entry == emoji.end() || entry->index >= m_shownCount) return;
@@ -123,18 +123,18 @@ void TextDecorator::AddUnderlines(std::span<const UnderLineInfo> runs) {
     const int32_t end = std::min(run.endIdx, m_layout.VisibleCount());
     int32_t first = run.startIdx;
     for (int32_t line = m_layout.LineOf(first); first < end; ++line) {
-      const int32_t last = std::min(end - 1, m_layout.EndOfLine(line));
-      AddUnderline(line, first, last, run.color);
-      first = last + 1;
+      AddUnderline(line, first, std::min(end, m_layout.EndOfWords(line)), run.color);
+      first = m_layout.EndOfLine(line) + 1;
     }
   }
 }
 
-void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t last, const Engine::Colour& colour) {
+void TextDecorator::AddUnderline(int32_t line, int32_t first, int32_t end, const Engine::Colour& colour) {
+  if (first >= end) return;
   const auto characters = m_layout.Characters();
   const float left = characters[first].x / m_pixelsPerUnit;
-  const float end = (characters[last].x + characters[last].width) / m_pixelsPerUnit;
-  const float right = std::min(end, m_text.Rect().Rect().Max().x);
+  const float edge = (characters[end - 1].x + characters[end - 1].width) / m_pixelsPerUnit;
+  const float right = std::min(edge, m_text.Rect().Rect().Max().x);
   if (right <= left) return;  // all of it lies beyond the edge, in a text that may be wider than its rectangle
   const float bottom = (m_layout.Lines()[line].top - m_layout.Lines()[line].height) / m_pixelsPerUnit;
   const float thickness = std::max(static_cast<float>(m_text.FontSize()) / 10, kThinnestUnderline);

@@ -32,7 +32,7 @@ class TextDecorator {
 
   Glyph LayOutGlyph(std::u16string_view character) const;
   void PlaceOneEmoji(TextImgInfo& emoji, int32_t firstVertex);
-  void AddUnderline(int32_t line, int32_t first, int32_t last, const Engine::Colour& colour);
+  void AddUnderline(int32_t line, int32_t first, int32_t end, const Engine::Colour& colour);
 
   Engine::Text& m_text;
   Engine::MeshBuilder& m_mesh;

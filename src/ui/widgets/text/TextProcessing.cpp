@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cmath>
 
+#include "engine/text/CharacterKinds.h"
 #include "engine/values/Characters.h"
 #include "engine/values/Format.h"
 #include "engine/values/HtmlColour.h"
@@ -24,8 +25,13 @@ int32_t LengthOf(std::u16string_view text) {
 }
 
 std::u16string QuadTag(int32_t fontSize) {
-  const int32_t size = Engine::ToInteger(std::ceil(static_cast<float>(fontSize) * kEmojiScale));
-  return Engine::ToUnits(Engine::Format("<quad material=1 size={0}>", size));
+  return Engine::ToUnits(Engine::Format("<quad material=1 size={0}>", EmojiSize(fontSize)));
+}
+
+std::u16string PictureOfLength(int32_t length) {
+  std::u16string units(length, Engine::kPictureFiller);
+  units.front() = Engine::kPicture;
+  return units;
 }
 
 std::optional<ImageTreeSearchResult> NextEmoji(std::u16string_view raw, const TextOptions& options, int32_t start) {
@@ -144,6 +150,10 @@ std::vector<UnderLineInfo> ColourRuns(const std::vector<UnderLineInfo>& runs, st
 
 }  // namespace
 
+int32_t EmojiSize(int32_t fontSize) {
+  return Engine::ToInteger(std::ceil(static_cast<float>(fontSize) * kEmojiScale));
+}
+
 ProcessedText ProcessText(std::u16string_view raw, const TextOptions& options) {
   ProcessedText result;
   const bool hasTags = options.underlines == Underlines::Tagged && raw.find(u'<') != raw.npos;
@@ -154,12 +164,13 @@ ProcessedText ProcessText(std::u16string_view raw, const TextOptions& options) {
     const auto append = [&](std::u16string_view piece) {
       hasTags ? pairing.Append(piece, text) : static_cast<void>(text += piece);
     };
-    const std::u16string quad = match ? QuadTag(options.fontSize) : u"";
+    const std::u16string quad = match && options.hasMarkup ? QuadTag(options.fontSize) : u"";
     int32_t position = 0;
     for (; match; match = NextEmoji(raw, options, position)) {
       append(raw.substr(position, match->index - position));
-      result.emoji.push_back({match->frame, LengthOf(text), LengthOf(quad)});
-      text += quad;
+      const std::u16string picture = options.hasMarkup ? quad : PictureOfLength(match->len);
+      result.emoji.push_back({match->frame, LengthOf(text), LengthOf(picture)});
+      text += picture;
       position = match->index + match->len;
     }
     append(raw.substr(position));

@@ -13,12 +13,13 @@ class AtlasIndexAsset;
 struct ImageFrame;
 
 // From the text that somebody wrote to the one that is laid out: an emoji becomes a <quad> tag, and the <u> tags become
-// runs. All positions count 16-bit units of the processed text, in which the colour tags still stand.
+// runs. Without markup an emoji becomes characters that nobody types, as many as it had. All positions count 16-bit
+// units of the processed text, in which the colour tags still stand.
 
 // One emoji.
 struct TextImgInfo {
   std::shared_ptr<const ImageFrame> frame;
-  int32_t index = 0, len = 0;  // of its <quad> tag
+  int32_t index = 0, len = 0;  // of what stands for it
   // Known once the text's mesh is built. Top left, top right, bottom right, bottom left.
   std::array<Engine::Vector3, 4> pos{};
   std::array<Engine::Vector2, 4> uv{};
@@ -53,6 +54,7 @@ struct TextOptions {
   int32_t fontSize = 14;
   Underlines underlines = Underlines::Tagged;
   Engine::Colour colour{1, 1, 1, 1};  // of what is underlined outside of colour tags
+  bool hasMarkup = true;
 };
 
 struct ProcessedText {
@@ -60,6 +62,8 @@ struct ProcessedText {
   std::vector<UnderLineInfo> runs;     // sorted, and never overlapping
   std::vector<TextImgInfo> emoji;
 };
+
+int32_t EmojiSize(int32_t fontSize);
 
 // Takes time in proportion to the text's length, whatever a player has typed.
 ProcessedText ProcessText(std::u16string_view raw, const TextOptions& options);

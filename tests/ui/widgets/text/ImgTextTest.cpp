@@ -118,6 +118,19 @@ TEST_F(ImgText, LayerDrawsEmojiOverTheirQuadsInTheSameFrame) {
   EXPECT_EQ(layer.GetMesh().VertexCount(), 0);
 }
 
+TEST_F(ImgText, WithoutMarkupOnlyEmojiBecomePictures) {
+  MVUIImgText* label = MakeEmojiLabel({400, 20});
+  label->SetHasMarkup(false);
+  label->SetText("<u>a</u>😀<quad size=9>❤");
+  world.Step();
+  EXPECT_EQ(label->PreferredWidth(), 21 * 10 + 2 * 18);
+  ASSERT_EQ(label->renderImage->GetMesh().VertexCount(), 8);
+  EXPECT_EQ(QuadOf(*label->renderImage, 0), (Rectangle{80, QuadOf(*label->renderImage, 0).y, 18, 18}));
+  EXPECT_EQ(label->GetMesh().VertexCount(), (8 + 2 + 13 + 1 + 2) * 4) << "no underline";
+  label->SetHasMarkup(true);
+  EXPECT_EQ(label->GetText(), "a<quad material=1 size=18><quad size=9><quad material=1 size=18>");
+}
+
 TEST_F(ImgText, UnderlineHasAQuadForEachLineAndEndsAtTheEdge) {
   MVUIImgText* label = MakeLabel({60, 40});
   label->SetText("a <u>bb\ncc</u>d\n<u>hidden</u>");
@@ -127,6 +140,10 @@ TEST_F(ImgText, UnderlineHasAQuadForEachLineAndEndsAtTheEdge) {
   EXPECT_EQ(QuadOf(*label, -1), (Rectangle{0, -40, 20, 3}));
   const auto& vertices = label->GetMesh().Vertices();
   EXPECT_EQ(vertices.end()[-4].texture.y, vertices.end()[-3].texture.y) << "the stroke is sampled along its length";
+
+  label->SetText("<u>abcd ef</u>");
+  world.Step();
+  EXPECT_EQ(QuadOf(*label, -2), (Rectangle{0, -20, 40, 3})) << "without the blank at which it is wrapped";
 
   label->SetHorizontal(Engine::HorizontalOverflow::Overflow);
   label->SetText("abcd<u>efghi</u>");

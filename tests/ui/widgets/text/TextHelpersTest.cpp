@@ -251,13 +251,32 @@ TEST_F(InputFields, TypingGoesOnAtTheEndWhenCodeActivatesIt) {
   EXPECT_EQ(std::pair(field->Anchor(), field->Caret()), std::pair(8, 8));
 }
 
-TEST_F(InputFields, OnlyEmojiNeedMarkup) {
-  for (const bool hasEmoji : {false, true}) {
-    label->EnableEmoji = hasEmoji;
-    field->SetText(hasEmoji ? "<u>b</u>" : "<u>a</u>");
-    EXPECT_EQ(label->GetText(), hasEmoji ? "b" : "<u>a</u>");
-    EXPECT_EQ(label->HasMarkup(), hasEmoji);
-  }
+TEST_F(InputFields, EmojiAreOneCharacterWhereverTheCaretGoes) {
+  label->EnableEmoji = true;
+  label->imgAsset = Engine::Resources::Load<AtlasIndexAsset>("Faces");
+  label->CreateRenderImage();
+  field->SetText("ab 😀 <u>cd 😀");
+  world.Step();
+  EXPECT_EQ(label->renderImage->GetMesh().VertexCount(), 2 * 4);
+  EXPECT_EQ(label->PreferredWidth(), 10 * 10 + 2 * 18) << "tags are text";
+  Tap(56);
+  ASSERT_TRUE(field->IsFocused());
+  EXPECT_EQ(field->Caret(), 6) << "behind the blank that follows the picture";
+  Tap(45);
+  EXPECT_EQ(field->Caret(), 5) << "its right half";
+  Tap(34);
+  EXPECT_EQ(field->Caret(), 3) << "its left half";
+  field->Press(Engine::Key::Right);
+  field->Type("x");
+  EXPECT_EQ(field->GetText(), "ab 😀x <u>cd 😀");
+  field->Press(Engine::Key::Left);
+  field->Press(Engine::Key::Backspace);
+  EXPECT_EQ(field->GetText(), "ab x <u>cd 😀");
+
+  label->Rect().SetSize({50, 20});
+  field->SetText("abc😀😀de");
+  field->Press(Engine::Key::End);
+  EXPECT_EQ(label->WrittenUnits(), u"😀de") << "as many as fit, with the pictures' widths";
 }
 
 TEST_F(InputFields, LineLimitCutsSilentlyWithTheBreak) {
