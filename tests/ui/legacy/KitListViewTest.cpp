@@ -274,6 +274,19 @@ TEST_P(KitListView, AnAnimatedSwapMovesAddsAndRemoves) {
   EXPECT_EQ(AlphaOf(4), 1);
 }
 
+TEST_P(KitListView, ARowThatIsPressedWhileItGrowsInIsWholeAfterARefresh) {
+  MakeList();
+  world.Run("show({ 1, 2 }, true) show({ 1, 2, 3 }, false, true)");
+  world.Step(1, 0.1);
+  const auto* camera = At(IsFirst() ? "view/mover" : "camera")->Get<Engine::Camera>();
+  Press(Vector2(camera->WorldToScreen(Row(3)->Position())));
+  ASSERT_LT(Row(3)->LocalScale().x, 1);
+  world.Run("show({ 1, 2, 3 }, false)");
+  world.Step();
+  EXPECT_EQ(Row(3)->LocalScale().x, 1);
+  EXPECT_EQ(AlphaOf(3), 1);
+}
+
 TEST_P(KitListView, AHorizontalEntryFollowsTheCurves) {
   MakeList("Horizontal");
   world.Run(

@@ -56,6 +56,7 @@ std::vector<ListItemPtr> ListInstances::TakeHolders() {
 
 void ListInstances::Keep(const ListItemPtr& item) {
   item->m_trans->SetName(item->m_name);
+  ResetLook(*item->m_trans);  // it may have been growing in
   std::erase(m_holders, item);
   m_holders.insert(std::ranges::upper_bound(m_holders, item->m_idx, {}, &ListItem::m_idx), item);
 }

@@ -105,11 +105,10 @@ HeldRows::HeldRows(const ListedItems& before, const ListedItems& now, OperationQ
     const ListedItem item = before.at(index);
     Engine::Ref<Node>& node = *item.node;
     if (!node) continue;  // the scripts that EndHold runs have destroyed it
-    if (next == kIsUnnamed) {
-      next = FindFreePlace(index, item.itemName, now);
-      m_guesses.push_back({node, std::string(item.itemName), RowLooks(index, before)});
-    }
+    const bool isNamed = next != kIsUnnamed;
+    if (!isNamed) next = FindFreePlace(index, item.itemName, now);
     if (next >= 0 && !*now.at(next).node) {
+      m_rows.push_back({node, std::string(item.itemName), RowLooks(index, before), isNamed});
       handOver ? handOver(index, next) : std::swap(*now.at(next).node, node);
       m_indices.push_back(next);
     } else {
@@ -120,21 +119,23 @@ HeldRows::HeldRows(const ListedItems& before, const ListedItems& now, OperationQ
 
 void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t index)>& fill,
                       OperationQueue& operations) const {
-  for (const Guess& guess : m_guesses) {
+  for (const Row& row : m_rows) {
     int32_t place = now.count - 1;
-    while (place >= 0 && !now.at(place).node->IsSame(guess.node)) --place;
-    if (place < 0 || !IsHeld(guess.node)) continue;
-    const int32_t next = guess.looks.Find(now);
+    while (place >= 0 && !now.at(place).node->IsSame(row.node)) --place;
+    if (place < 0 || !IsHeld(row.node)) continue;
+    int32_t next = row.looks.FindByWords(now);
+    if (next == place || (next < 0 && row.isNamed)) continue;
+    if (next == kIsUnnamed) next = row.looks.FindByNumbers(now);
     if (next == place) continue;
-    if (next < 0) {
-      operations.Call([&] { EndHold(*guess.node); });
+    if (next < 0 || row.isNamed) {
+      operations.Call([&] { EndHold(*row.node); });
       continue;
     }
-    SwapPlaces(*guess.node, **now.at(next).node);
+    SwapPlaces(*row.node, **now.at(next).node);
     std::swap(*now.at(place).node, *now.at(next).node);
     for (const int32_t changed : {place, next}) {
       if (Node* node = *now.at(changed).node) {
-        node->SetName(guess.itemName);
+        node->SetName(row.itemName);
         fill(changed);
       }
     }

@@ -30,7 +30,8 @@ void EndHoldOfOther(int32_t index, const ListedItem& before, const ListedItems& 
 //   heldRows.Settle(Listed(now), fill, m_operations);
 //
 // What FindAgain can't name, such as an item by index, is taken to have stayed where it was. When the rows are filled,
-// they tell whether it did: the item is the one whose row shows the same words as before.
+// they tell whether it did: the item is the one whose row shows the same words as before. When an item was named, but
+// another row now shows its words, its id or hash may only say its place, and the hold ends.
 class HeldRows {
  public:
   using HandOver = std::function<void(int32_t before, int32_t now)>;
@@ -44,15 +45,15 @@ class HeldRows {
   void Settle(const ListedItems& now, const std::function<void(int32_t index)>& fill, OperationQueue& operations) const;
 
  private:
-  // A row whose node may have gone to another item.
-  struct Guess {
+  struct Row {
     Engine::Ref<Engine::Node> node;
     std::string itemName;
     RowLooks looks;
+    bool isNamed;
   };
 
   std::vector<int32_t> m_indices;
-  std::vector<Guess> m_guesses;
+  std::vector<Row> m_rows;
 };
 
 }  // namespace Widgets

@@ -32,24 +32,24 @@ bool CountsItems(const ItemField& field, int32_t first) {
   return countsBoth(first) || countsBoth(first + 1);
 }
 
-// How many values of the other fields are as they were when the items are matched by this one.
-int32_t CountKept(const ItemField& field, const std::vector<ItemField>& fields) {
-  int32_t kept = 0;
-  for (const Value& value : field.before) {
-    const int32_t before = value.IsNull() ? kHasGone : PlaceOf(value, field.before), now = PlaceOf(value, field.now);
-    if (before < 0 || now < 0) continue;
-    for (const ItemField& other : fields) kept += &other != &field && other.before[before] == other.now[now];
-  }
-  return kept;
-}
-
 struct Witness {
   int32_t field, index;
   bool isId, isCount;
-  int32_t kept;
+  int32_t matched = 0;  // how many items it finds again
+  int32_t kept = 0;     // how many of their other fields are as they were
 
   auto Rank() const { return std::tuple(isId, kept, !isCount); }
 };
+
+void CountKept(const std::vector<ItemField>& fields, Witness& witness) {
+  const ItemField& field = fields[witness.field];
+  for (const Value& value : field.before) {
+    const int32_t before = value.IsNull() ? kHasGone : PlaceOf(value, field.before), now = PlaceOf(value, field.now);
+    if (before < 0 || now < 0) continue;
+    ++witness.matched;
+    for (const ItemField& other : fields) witness.kept += &other != &field && other.before[before] == other.now[now];
+  }
+}
 
 }  // namespace
 
@@ -61,7 +61,7 @@ FieldsAnswer FindByFields(int32_t index, int32_t first, const std::vector<ItemFi
     const int32_t now = PlaceOf(own, field.now);
     if (own.IsNull() || now == kIsShared || PlaceOf(own, field.before) == kIsShared) continue;
     const bool isCount = CountsItems(field, first);
-    witnesses.push_back({i, now, field.isId && !isCount, isCount, CountKept(field, fields)});
+    CountKept(fields, witnesses.emplace_back(i, now, field.isId && !isCount, isCount));
   }
   if (witnesses.empty()) return {kIsUnnamed};
   const Witness best = *std::ranges::max_element(witnesses, {}, &Witness::Rank);
@@ -69,6 +69,7 @@ FieldsAnswer FindByFields(int32_t index, int32_t first, const std::vector<ItemFi
   const bool isContradicted = std::ranges::any_of(
       witnesses, [&](const Witness& other) { return other.Rank() == best.Rank() && other.index != best.index; });
   if (isContradicted) return {best.isId ? kHasGone : kIsUnnamed};
+  if (!best.isId && 2 * best.kept < best.matched) return {kIsUnnamed};
   return {best.index, best.field};
 }
 

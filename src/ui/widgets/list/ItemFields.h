@@ -9,7 +9,7 @@ namespace Widgets {
 
 // A field of some neighbours in a list, before and after a refresh. It is null in items that lack it.
 struct ItemField {
-  bool isId = false;  // its name says that it names the items
+  bool isId = false;  // taken to name the items, unless it only counts them
   std::vector<Engine::Value> before, now;
 };
 
@@ -24,7 +24,8 @@ struct FieldsAnswer {
 //
 // Which field names the items is learned from the items themselves: when those before and after are matched by it, more
 // of their other fields are as they were than with any other. Times that count down a second apart match, too, but each
-// item with the values of the next. An id is preferred, and a field that only counts the items names none.
+// item with the values of the next, of which hardly any are the same. An id is preferred and needs no such proof, and a
+// field that only counts the items names none.
 FieldsAnswer FindByFields(int32_t index, int32_t first, const std::vector<ItemField>& fields);
 
 }  // namespace Widgets

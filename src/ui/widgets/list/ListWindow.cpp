@@ -242,6 +242,7 @@ bool MVUIListView::OnLayoutItem(int32_t idx) {
   item.margin = item.kind->margin;
   m_layout->OnLayout(idx, item);
   item.pos = GetItemPos(item, model ? model->Rect()->Pivot() : Vector2());
+  if (item.IsAnimating()) StopAnim(item);  // on its way to the old place
   if (item.trans) item.trans->Rect()->SetAnchoredPosition(item.pos);
   m_calculatedItemIdx = idx;
   return true;

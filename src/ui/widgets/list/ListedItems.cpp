@@ -51,7 +51,7 @@ class FieldSearch {
   void Add(const Value& value, const Keys& keys) {
     const auto read = [&](const ListedItem& item) { return FieldAt(keys, *item.data); };
     const auto readAll = [&](const ListedItems& items) { return m_neighbours.Collect(items, m_itemName, read); };
-    const bool isId = !keys.empty() && IsNameOfId(keys.back().Text());
+    const bool isId = keys.empty() || IsNameOfId(keys.back().Text());
     ItemField field{isId, readAll(m_before), readAll(m_now)};
     if (!IsMadeAnew(value) || std::ranges::count(field.now, value)) {
       m_fields.push_back(std::move(field));

@@ -26,7 +26,7 @@ class MVUIListViewAnim {
   // The items take their final places, sizes and alphas, since nothing else would: a list that is hidden meanwhile
   // isn't filled anew when it is shown. Removals are finished, so that their nodes get back to the pool.
   virtual void StopAllAnim() = 0;
-  virtual void StopAnim(MVUIListViewItem& item) = 0;  // it is about to lose its node
+  virtual void StopAnim(MVUIListViewItem& item) = 0;  // it is about to lose its node, or was placed anew
 };
 
 // Items slide in when a refresh scrolls back to the start; in others they grow in, glide to their new places and shrink

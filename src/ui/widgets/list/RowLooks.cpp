@@ -1,7 +1,6 @@
 #include "ui/widgets/list/RowLooks.h"
 
 #include <algorithm>
-#include <functional>
 #include <string_view>
 
 #include "engine/controls/InputField.h"
@@ -28,17 +27,14 @@ std::string WordsOf(std::string_view text) {
   return words;
 }
 
-// 1:05 is 65, so that times count down evenly.
-void AddNumbers(std::string_view text, std::vector<int64_t>& numbers) {
-  const auto isDigitAt = [&](size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
-  for (size_t i = 0; i < text.size(); ++i) {
-    if (!isDigitAt(i)) continue;
-    const bool isTime = i > 1 && text[i - 1] == ':' && isDigitAt(i - 2);
-    int64_t number = isTime ? numbers.back() * 60 : 0, part = 0;
-    for (; isDigitAt(i); ++i) part = part * 10 + (text[i] - '0');
-    number += part;
-    isTime ? numbers.back() = number : numbers.emplace_back(number);
+int64_t SumOfNumbers(std::string_view text) {
+  int64_t sum = 0, number = 0;
+  for (const char c : text) {
+    const bool isDigit = c >= '0' && c <= '9';
+    if (!isDigit) sum += number;
+    number = isDigit ? number * 10 + (c - '0') : 0;
   }
+  return sum + number;
 }
 
 }  // namespace
@@ -55,9 +51,13 @@ RowLooks::Look RowLooks::Read(const ListedItem& item) {
   Look look;
   Engine::Node* row = item.isFilled ? item.node->Get() : nullptr;
   if (!row) return look;
+  // Nobody is known by what is empty.
+  const auto addWords = [&](const std::string& words) {
+    look.words.push_back(words.empty() ? Engine::Value() : Engine::Value(words));
+  };
   const auto addText = [&](const std::string& text) {
-    look.words.emplace_back(WordsOf(text));
-    AddNumbers(text, look.numbers);
+    addWords(WordsOf(text));
+    look.total += SumOfNumbers(text);
   };
   // What the player types says nothing of the item.
   using UiRoot::ForEach, UiRoot::Scope;
@@ -67,50 +67,41 @@ RowLooks::Look RowLooks::Read(const ListedItem& item) {
   ForEach<Engine::KitLabel>(*row, Scope::All, [&](Engine::KitLabel& label) {
     if (!label.GetNode().GetAbove<Engine::KitInput>(true)) addText(label.Text());
   });
-  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { look.words.emplace_back(icon.IconName()); });
-  ForEach<Engine::KitSprite>(*row, Scope::All,
-                             [&](Engine::KitSprite& sprite) { look.words.emplace_back(sprite.SpriteName()); });
+  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { addWords(icon.IconName()); });
+  ForEach<Engine::KitSprite>(*row, Scope::All, [&](Engine::KitSprite& sprite) { addWords(sprite.SpriteName()); });
   return look;
 }
 
-int32_t RowLooks::Find(const ListedItems& now) const {
+int32_t RowLooks::FindByWords(const ListedItems& now) const {
   const std::vector<Look> looks = m_neighbours.Collect(now, m_itemName, Read);
   const auto wordsAt = [](const Look& look, size_t part) {
     return part < look.words.size() ? look.words[part] : Engine::Value();
   };
   std::vector<ItemField> fields(m_looks[m_place].words.size());
   for (size_t part = 0; part < fields.size(); ++part) {
+    fields[part].isId = true;
     for (const Look& look : m_looks) fields[part].before.push_back(wordsAt(look, part));
     for (const Look& look : looks) fields[part].now.push_back(wordsAt(look, part));
   }
   const auto [found, part] = FindByFields(m_place, m_neighbours.first, fields);
   if (found >= 0) return m_neighbours.first + found;
-  if (found == kIsUnnamed) return now.count == m_count && HasStayed(looks) ? m_index : kHasGone;
+  if (part < 0) return found;
   const auto isFarAway = [&, part = part](const ListedItem& item) {
     return wordsAt(Read(item), part) == fields[part].before[m_place];
   };
   return std::max(FindOnly(now, m_itemName, isFarAway), kHasGone);
 }
 
-// Other rows show the same words. An item is taken to be where it was when its numbers have changed like most others,
-// or when most others have stayed the same.
-bool RowLooks::HasStayed(const std::vector<Look>& now) const {
-  if (now[m_place].words != m_looks[m_place].words) return false;
-  const auto changeOf = [&](int32_t i) {
-    std::vector<int64_t> change;
-    std::ranges::transform(now[i].numbers, m_looks[i].numbers, std::back_inserter(change), std::minus());
-    return change;
-  };
-  const std::vector<int64_t> own = changeOf(m_place);
-  int32_t others = 0, alike = 0, still = 0;
-  for (int32_t i = 0; i < std::ssize(now); ++i) {
-    if (i == m_place || now[i].words.empty() || now[i].words != m_looks[i].words) continue;
-    const std::vector<int64_t> change = changeOf(i);
-    ++others;
-    alike += change == own;
-    still += std::ranges::count(change, 0) == std::ssize(change);
+int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
+  if (now.count != m_count) return kHasGone;
+  const std::vector<Look> looks = m_neighbours.Collect(now, m_itemName, Read);
+  const int64_t change = looks[m_place].total - m_looks[m_place].total;
+  for (size_t i = 0; i < looks.size(); ++i) {
+    const Look &before = m_looks[i], &after = looks[i];
+    const bool isInView = !before.words.empty() && !after.words.empty();
+    if (isInView && (after.words != before.words || after.total - before.total != change)) return kHasGone;
   }
-  return 2 * std::max(alike, still) >= others;
+  return m_index;
 }
 
 }  // namespace Widgets

@@ -12,17 +12,18 @@ namespace Widgets {
 class RowLooks {
  public:
   RowLooks(int32_t index, const ListedItems& items);
-  // The index of the item, or kHasGone. Call it when the rows are filled.
-  int32_t Find(const ListedItems& now) const;
+  // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when other rows show the same words.
+  int32_t FindByWords(const ListedItems& now) const;
+  // Of such rows: the index that it had when all numbers around it have changed alike, as times do, else kHasGone.
+  int32_t FindByNumbers(const ListedItems& now) const;
 
  private:
   struct Look {
     std::vector<Engine::Value> words;  // of each label, and the names of pictures
-    std::vector<int64_t> numbers;      // which may count
+    int64_t total = 0;                 // of all numbers, which may count
   };
 
   static Look Read(const ListedItem& item);
-  bool HasStayed(const std::vector<Look>& now) const;
 
   int32_t m_index, m_count;  // in the list
   std::string m_itemName;

@@ -454,6 +454,26 @@ TEST_F(ListView, RowsThatHaveGrownOutOfViewLeaveNoGapWhenTheyComeIntoView) {
   }
 }
 
+TEST_F(ListView, RowsThatGrowInAnAnimatedRefreshLieInOrderWhereverItScrollsMeanwhile) {
+  MakeList();
+  world.Run(R"(
+    height = 40
+    fill = list:AddSetItemFunc(function(row) row.sizeDelta = Engine.Vector2(300, height) end)
+    function Refresh(anim) list:AddItemsByIndexOneType('row', false, 300, fill) list:UpdateView(false, anim) end
+    Refresh(false) list:PreviewIndex(150, true))");
+  for (int32_t row = 130; row < 170; ++row) {
+    world.Run("height = height + 30 Refresh(true)");
+    world.Step(3);
+    list->PreviewIndex(row, true, {});
+    world.Step(30);
+    for (const auto& item : list->Items()) {
+      if (item->isShown) {
+        ASSERT_EQ(PlaceOf(item->trans), item->pos) << row;
+      }
+    }
+  }
+}
+
 // However the script tells of them.
 TEST_F(ListView, APreviewFindsItsPlaceAmongRowsThatHaveGrownOutOfView) {
   for (const std::string items :
