@@ -65,6 +65,7 @@ void StartMessaging() {
 
 void StartAnalytics() {
   Firebase().sIsAvailable = true;
+  Firebase().sUserConsentCallback.Release();  // before the first event
   const std::string appId = FirebaseUtil::GetFirebaseAppId();
   Engine::Log::Error("[SDKINFO][Firebase] google_app_id = " + appId);
   Analytics::Current().logEvent("mavo_firebase_params", {{"mavo_google_app_id", appId}});
@@ -72,9 +73,8 @@ void StartAnalytics() {
     Firebase().FirebaseId = id;
     Debuger::LogError("FirebaseUtil FirebaseId: " + id);
   });
-  // The token may come at once and go to a script, whose error must not keep the consent and the crash agent waiting.
+  // The token may come at once and go to a script, whose error must not keep the crash agent waiting.
   Engine::Guarded(StartMessaging);
-  Firebase().sUserConsentCallback.Release();
   Services::RecordStep(SDK_LOG_PROCESS::FIREBASE_INIT, 100);
 }
 

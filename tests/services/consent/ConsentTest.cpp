@@ -132,6 +132,18 @@ TEST_F(ConsentTest, EachStartTellsTheServicesWhatWasAnsweredLast) {
   }
 }
 
+TEST(Consent, IsToldBeforeTheFirstEvent) {
+  const ServiceWorld world;
+  Engine::ServiceRecord record;
+  Engine::Analytics::Current().checkDependencies = [](const auto& answer) {
+    answer(Engine::DependencyStatus::Available);
+  };
+  CmpUtil::SetSDKAllConsent();
+  record.Take();
+  FirebaseUtil::Init();
+  EXPECT_THAT(record.Take().at(1), testing::StartsWith("Analytics.setConsent")) << "behind the check";
+}
+
 TEST_F(ConsentTest, ConsentExpiresAfter379Days) {
   const int64_t now = Engine::Clock::UtcMilliseconds();
   EXPECT_FALSE(CmpUtil::IsConsentExpired());
