@@ -4,6 +4,7 @@
 
 #include "assets/update/AssetUpdateManager.h"
 #include "core/account/UrlReplaceModel.h"
+#include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "engine/device/Work.h"
 #include "engine/scene/FreshState.h"
@@ -11,6 +12,7 @@
 #include "fightgame/client/entry/ClientInit.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "startup/loading/StartSteps.h"
+#include "ui/facade/canvas/Windows.h"
 
 namespace {
 
@@ -37,6 +39,9 @@ void StartScripts() {
     NetSocketProtocol::Connect(Const::s_init_host, Const::s_init_port);
   }
   Startup::StartScriptHost();
+  // After a reload: no loading screen follows that would end it.
+  MVUINew::RemoveReloadBackground();
+  LuaManager::ReleaseCachedLuaEnv();
 }
 
 }  // namespace

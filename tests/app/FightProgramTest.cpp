@@ -9,9 +9,11 @@
 #include "core/bus/MsgManager.h"
 #include "core/lua/LuaManager.h"
 #include "engine/device/Files.h"
+#include "engine/scene/Scene.h"
 #include "engine/script/ScriptState.h"
 #include "engine/values/Format.h"
 #include "fightgame/client/entry/GameServerManager.h"
+#include "server/FramePeer.h"
 #include "server/FrameServer.h"
 #include "support/LogCapture.h"
 #include "support/Repository.h"
@@ -60,6 +62,8 @@ TEST(FightProgram, AStageIsTheSameAfterAReload) {
   ASSERT_THAT(whole.size(), testing::AllOf(testing::Gt(200u), testing::Lt(2000u)));
   EXPECT_EQ(play(150), std::vector(whole.begin(), whole.begin() + 150)) << "which is reloaded in the middle";
   EXPECT_EQ(play(2000), whole);
+  world.Step(10);
+  EXPECT_FALSE(Engine::Scene::Find("MVUIManager/_reload_bg")) << "The picture of the reload lies over the game.";
 }
 
 struct RoomLines {
@@ -89,6 +93,40 @@ TEST_P(TwoFightPrograms, WinOneRoomWithEqualHashes) {
   EXPECT_EQ(lines.back(), "true");
   EXPECT_EQ(lines, ofSecond.get());
   EXPECT_EQ(second.Log().find("检测离线") != std::string::npos, GetParam().second.breakAtFrame != 0);
+}
+
+// The other player loads slowly, and the connection brings nothing for four seconds at a time.
+TEST(FightProgram, WhoWaitsInARoomIsToldForWhat) {
+  const LogCapture log;
+  FrameServer server({.frameMs = 10});
+  server.SetDelivery(1, {.heapSize = 400});
+  MavoGame::FramePeer other(server.Port(), 2);
+  const int32_t room = other.Open();
+  ASSERT_TRUE(other.Join(room));
+  other.Send<MavoGame::FspPlayerReady>();
+  GameProcess game(Engine::Format(R"(
+    local lost, giveUp, shown = "The connection is lost. Trying again ...", os.time() + 60
+    table.insert(OnUpdate, function()
+      if os.time() > giveUp then return Engine.Application.Quit() end
+      if not MavoGame.GameServerManager.Instance.IsRunning then return end
+      local screen, tips = MavoGame.Client.Inst().m_uiResInit, require("FightHud").tips.m_ui
+      local notice = tips and tips.node:Find("panel/dynamic/Notice")
+      local text = "the fight"
+      if notice and notice.isActiveInHierarchy then text = notice:Find("text"):GetComponent("Text").text end
+      if screen:IsShow() then text = "loading screen: " .. screen.m_text.text end
+      if text ~= shown then print(text) io.stdout:flush() end
+      if shown == lost and text == "the fight" then Engine.Application.Quit() end
+      shown = text
+    end)
+    require("Fight").PlayRoom("127.0.0.1", {0}, {1}, 1, Engine.Application.Quit))",
+                                  server.Port(), room));
+  std::string line;
+  while ((line = game.ReadLine()) != "loading screen: Waiting for the other players") ASSERT_NE(line, "") << game.Log();
+  other.Send<MavoGame::FspControlStart>();
+  const std::vector<std::string> lines = game.ReadAll();
+  ASSERT_GE(lines.size(), 3u) << game.Log();
+  EXPECT_THAT(std::vector(lines.end() - 3, lines.end()),
+              testing::ElementsAre("the fight", "The connection is lost. Trying again ...", "the fight"));
 }
 
 // The second player's client sends directions ten times as long, skills of others and his own without energy, and

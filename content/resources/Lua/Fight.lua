@@ -35,8 +35,17 @@ local function OnGameOver(isWon)
   if isWon then layout:OnGameFinish() else layout:OpenPanel(MavoGame.LogicModuleIndex.eLM_PanelResultFail) end
 end
 
+-- What a player in a room waits for beside his own loading. Only the connection can hold up a fight that has begun: the
+-- server's frames go on without the other players.
+local function AwaitedInRoom()
+  if not (play and play.isRoom and play.isWon == nil) then return nil end
+  if not server.IsRunning then return "Waiting for the other players" end
+  if not MavoGame.SceneMgr.Instance:IsLoaded() then return nil end
+  if MavoGame.BattleNetRunTime.Instance:IsInterrupted() then return "The connection is lost. Trying again ..." end
+  return not server.Context.isBeignControl and "Waiting for the other players" or nil
+end
+
 local function HideLoadingScreen()
-  FightPanels.SetNotice(nil)
   local loadingScreen = MavoGame.Client.Inst().m_uiResInit
   if loadingScreen then loadingScreen:ShowPanel(false) end -- a program without screens has none
 end
@@ -66,7 +75,6 @@ local function NoteStage()
   FGLua.IsRunning, FGLua.IsPause, FGLua.CurrentFrameIndex = server.IsRunning, false, 0
   steeredFrame = 0
   FightHud.isSteered = play ~= nil and play.steer == FightHud.Steer
-  FightPanels.SetNotice(nil)
   if server.IsRunning then return end
   HideLoadingScreen() -- nothing is coming: the map doesn't exist, say
   if play and play.isFromStory then ReleaseStory() else Finish(false) end
@@ -78,8 +86,7 @@ local function HeroesOf(start)
   return #heroes > 0 and heroes or DEFAULT_HEROES
 end
 
-local function ShowLoadingScreen(mapId, notice)
-  FightPanels.SetNotice(notice)
+local function ShowLoadingScreen(mapId)
   local loadingScreen = MavoGame.Client.Inst().m_uiResInit
   if not loadingScreen then return end -- a program without screens
   loadingScreen:SetMapId(mapId)
@@ -201,7 +208,7 @@ local function Install()
   FGLua.Init()
   local layout = MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance -- a program without screens has none
   if layout then
-    FightPanels.Register(layout)
+    FightPanels.Register(layout, AwaitedInRoom)
     FightHud.Register(layout)
   end
   MavoGame.BattleNetRunTime.Instance.OnLobbyMessage:Add(OnLobbyMessage)
@@ -288,7 +295,7 @@ function Fight.PlayRoom(host, port, roomId, actorId, done)
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
     play = { done = done, steer = FightPilot.Steer, isRoom = true }
     Fight.roomId = nil
-    ShowLoadingScreen(SAMPLE_MAP, "Waiting for the other players")
+    ShowLoadingScreen(SAMPLE_MAP)
     SetActorId(actorId)
     MavoGame.BattleNetRunTime.Instance:Conn(host, port, function()
       if roomId == 0 then Send(MavoGame.FspGameCreateRoom, {}) else Join(roomId or 0) end

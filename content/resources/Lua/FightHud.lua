@@ -103,6 +103,15 @@ function FightHud.Register(layout)
   end
 end
 
+-- What holds up the fight; nil when nothing does.
+function FightHud.ShowNotice(text)
+  local screen = FightHud.tips.m_ui
+  if not screen then return end
+  local notice = screen.node:Find("panel/dynamic/Notice")
+  notice:SetActive(text ~= nil)
+  notice:Find("text"):GetComponent("Text").text = text or ""
+end
+
 -- For a stage that is left before its end, when no result closes the panels.
 function FightHud.Close()
   if not FightHud.controls then return end

@@ -14,7 +14,6 @@ local function CountUp()
 end
 
 function SampleWindow.Open()
-  MVUINew.RemoveReloadBackground()
   -- After a reload this is the cached window, which still shows its number.
   window = Windows.Open("Sample", CountUp)
   count = tonumber(MVUINew.GetComponent("Text", window, "panel/count_btn/number").text)

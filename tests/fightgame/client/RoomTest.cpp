@@ -250,7 +250,10 @@ TEST(FightRoomWait, EndsAfterATimeThatAPlayerAccepts) {
     EXPECT_FALSE(wait.IsTooLong()) << accepted;
     for (int32_t second = accepted; second <= tooLong; ++second) wait.Pass(reason, 1);
     EXPECT_TRUE(wait.IsTooLong()) << tooLong;
+    wait.OnConnect();
+    EXPECT_EQ(wait.IsInterrupted(), reason != Answer) << "as long as the new connection brings nothing";
     wait.OnMessage();
+    EXPECT_FALSE(wait.IsInterrupted());
     EXPECT_EQ(wait.IsTooLong(), reason != Frames);
   }
 }

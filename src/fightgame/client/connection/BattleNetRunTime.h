@@ -37,6 +37,8 @@ class BattleNetRunTime : public ServerSingleton<BattleNetRunTime> {
   void SendMessage(std::shared_ptr<NetMessage> msg);
   NetState GetState() const;
   bool IsConnected() const { return GetState() == NetState::ConnSucc; }
+  // The server has sent no frames for some seconds, so the room stands still until the connection works again.
+  bool IsInterrupted() const { return m_wait && m_wait->IsInterrupted(); }
   // Since Conn, the server or the other players have kept this one waiting for longer than anybody accepts. False after
   // Stop.
   bool HasGivenUp() const { return m_wait && m_wait->IsTooLong(); }

@@ -21,12 +21,15 @@ class RoomWait {
   void OnMessage();
   // The server is silent, although it should send frames: the connection may be dead without knowing.
   bool IsSilent() const;
+  // The same so early that it is only worth a word to the player, until the server is heard again: a new connection
+  // alone doesn't end it.
+  bool IsInterrupted() const;
   bool IsTooLong() const;
 
  private:
   Reason m_reason = Reason::Answer;
   std::chrono::steady_clock::time_point m_lastStep = std::chrono::steady_clock::now();
-  double m_waited = 0, m_silence = 0;  // seconds
+  double m_waited = 0, m_silence = 0, m_unheard = 0;  // seconds
 };
 
 }  // namespace MavoGame

@@ -60,8 +60,8 @@ void GameClientMgr::Describe(Engine::TypeInfo<GameClientMgr>& type) {
 
 void BattleNetRunTime::Describe(Engine::TypeInfo<BattleNetRunTime>& type) {
   using T = BattleNetRunTime;
-  DescribeManager<&T::Conn, &T::Stop, &T::AutoConnect, &T::SendMessage, &T::IsConnected, &T::HasGivenUp, &T::GetState>(
-      type)
+  DescribeManager<&T::Conn, &T::Stop, &T::AutoConnect, &T::SendMessage, &T::IsConnected, &T::IsInterrupted,
+                  &T::HasGivenUp, &T::GetState>(type)
       .Method<&T::Reconnect>("Reconnect")
       .Defaults(false)
       .State<&T::OnLobbyMessage>("OnLobbyMessage")

@@ -1,6 +1,7 @@
 #include "fightgame/sim/map/CMap.h"
 
 #include "base/containers/JGameStream.h"
+#include "base/runtime/GameMistakes.h"
 #include "engine/device/ContentMistakes.h"
 #include "engine/values/Format.h"
 #include "fightgame/sim/ai/CAiMasterPlayer.h"
@@ -189,8 +190,18 @@ CMonster* CMap::CreateMonster(int32_t monsterId, Vector2d pos, int32_t dir, int3
   monster.IsSummon = info.IsSummon;
   monster.CanFocus = info.CanFocus;
   monster.PauseAi = info.PauseAi;
+  NameIfBeyondMap(monster);
   Enter(monster);
   return &monster;
+}
+
+// A wave that waits for its death would never end.
+void CMap::NameIfBeyondMap(const CMonster& monster) const {
+  const Vector2d pos = monster.GetPos();
+  if (!m_StaticBlock.IsBeyond(FixedMath::ToInt(pos.x), FixedMath::ToInt(pos.y)) || !monster.IsCanKill()) return;
+  const std::string spawner = monster.SpawnGroupId == 0 ? "" : Engine::Format(" of spawner {0}", monster.SpawnGroupId);
+  LogMistake("Map", "Stage {0}: the monster {1}{2} appears outside the map, where nobody can reach it.",
+             {m_sceneId, monster.GetMonsterID(), spawner});
 }
 
 CMonster* CMap::CreateAreaMonster(int32_t monsterId, Vector2d pos, int32_t dir, int32_t depth,

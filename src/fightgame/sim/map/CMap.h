@@ -137,6 +137,7 @@ class CMap : public StagePart {
 
   void InitCampInfo();
   void JoinNewObjects();
+  void NameIfBeyondMap(const CMonster& monster) const;
   // The edge of the first barrier that the step runs into.
   std::optional<Vector2d> FindBlockingEdge(Vector2d move, Vector2d curPos, Vector2d nextPos) const;
 

@@ -20,6 +20,8 @@ class CStaticBlock {
     return x >= 0 && y >= 0 && x < mWidth && y < mWidth && m_world[y + int64_t{x} * mWidth];
   }
   bool Isblock(int64_t x, int64_t y) const { return Isblock(FixedMath::ToInt(x), FixedMath::ToInt(y)); }
+  // With a grid, the cells outside it.
+  bool IsBeyond(int32_t x, int32_t y) const { return mWidth > 0 && (x < 0 || y < 0 || x >= mWidth || y >= mWidth); }
   // Whether the cell lies outside the grid, or a free way leads from it out of the grid. It is false for all that a
   // closed wall surrounds.
   bool IsOutside(int32_t x, int32_t y) const {

@@ -27,6 +27,17 @@ TEST_F(Waves, AGroupSpawnsItsMonstersAndTheirDeathEndsTheStage) {
   EXPECT_THAT(log.Texts(), IsEmpty());
 }
 
+TEST_F(Waves, AMonsterOutsideTheMapIsNamed) {
+  Block(5, 5);
+  Spawner(5, 1, 2, 1000, 1000);
+  Spawner(6, 1, 1);
+  Shot(1, ConditionalTypeId::NoMonster, {5, 6});
+  Start();
+  Step(10);
+  EXPECT_EQ(Logged("the monster 1 of spawner 5 appears outside the map"), 2);
+  EXPECT_EQ(Logged("outside the map"), 2);
+}
+
 TEST_F(Waves, ShotsPlayInTheOrderOfTheirIdsSixFramesEach) {
   for (int32_t id : {9, 1, 4}) Shot(id, ConditionalTypeId::Default);
   Start();
