@@ -14,6 +14,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/values/Format.h"
 #include "engine/values/Text.h"
+#include "fightgame/client/entry/Client.h"
+#include "fightgame/client/entry/ClientInit.h"
 
 namespace {
 
@@ -60,6 +62,11 @@ std::vector<std::string_view> Tour::Scenes() {
 
 void Tour::Play() {
   for (const Stop& stop : Stops()) Play(stop.scene);
+  // The reload at the end starts this behind the home window. How many frames it takes is up to the machine.
+  m_game.Until("the fight mode has loaded again", [] {
+    const MavoGame::Client* client = MavoGame::Client::Inst();
+    return client && client->m_gameinit && !MavoGame::ClientInit::isFirstLoading;
+  });
 }
 
 void Tour::Play(std::string_view scene) {

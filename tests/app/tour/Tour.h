@@ -20,7 +20,8 @@ class Tour {
   // The names of the home window's cards, in their order. The last one reloads.
   static std::vector<std::string_view> Scenes();
 
-  // Each waits for the home window first, and ends there.
+  // Each waits for the home window first, and ends there. After a whole tour nothing is loading, so what it leaves can
+  // be counted.
   void Play();
   void Play(std::string_view scene);
   // Opens the scene, and leaves it after that many frames.
