@@ -4,6 +4,7 @@
 #include <lua.h>
 #include <lualib.h>
 
+#include <algorithm>
 #include <new>
 #include <random>
 #include <utility>
@@ -36,6 +37,21 @@ std::vector<ScriptState*>& Aside() {
   return states;
 }
 
+std::vector<ScriptState*>& All() {
+  static std::vector<ScriptState*>& states = *new std::vector<ScriptState*>;
+  return states;
+}
+
+int g_closingStates = 0;  // their finalizers may be running
+
+bool IsAnyScriptRunning() {
+  const auto isRunning = [](const ScriptState* state) {
+    lua_Debug function;
+    return state->Lua() && lua_getstack(state->Lua(), 0, &function);
+  };
+  return g_closingStates > 0 || std::ranges::any_of(All(), isRunning);
+}
+
 // C++ may since have dropped a record that it shared with the scripts, and there is no notification of that.
 void EndAside() {
   for (ScriptState* state : std::vector<ScriptState*>(Aside())) {
@@ -65,6 +81,7 @@ std::shared_ptr<ScriptState> ScriptState::Make() {
 ScriptState::ScriptState()
     : m_memory(std::make_unique<ScriptMemory>()), m_lua(lua_newstate(ScriptMemory::Resize, m_memory.get())) {
   if (!m_lua) throw std::bad_alloc();
+  All().push_back(this);
   lua_atpanic(m_lua, Panic);
   lua_setwarnf(m_lua, Warn, this);
   if (g_handleMark == 0) g_handleMark = std::random_device()() | uint64_t{std::random_device()()} << 32 | 1;
@@ -78,6 +95,7 @@ ScriptState::ScriptState()
 
 ScriptState::~ScriptState() {
   std::erase(Aside(), this);
+  std::erase(All(), this);
 }
 
 // For errors in what C++ does in a state outside of any call. The program ends after this.
@@ -221,7 +239,7 @@ void ScriptState::Close(std::function<void(const std::string&)> report) {
 }
 
 void ScriptState::SetAside(ScriptState* state) {
-  if (!IsMainThread()) return Post([state] { SetAside(state); });
+  if (!IsMainThread() || IsAnyScriptRunning()) return Post([state] { SetAside(state); });
   Aside().push_back(state);
   state->Enter();
   state->m_isEnding = state->m_isAbandoned = true;
@@ -231,7 +249,11 @@ void ScriptState::SetAside(ScriptState* state) {
 }
 
 // Runs when C++ leaves a state that is to be closed, and again at each later exit until it is closed.
+//
+// Its finalizers run then. When a script of another state has dropped the last reference, C++ may be in the middle of
+// changing the list that held it, which they could change as well. So a state set aside ends when no script runs.
 void ScriptState::End() {
+  if (m_isAbandoned && m_lua && IsAnyScriptRunning()) return Post(EndAside);
   ++m_visits;  // destructors that run with the state's end may re-enter it
   if (m_lua && (m_isClosing || m_references->IsSilent() || !m_references->IsHeldOutside())) {
     // References that only garbage holds must not be reported.
@@ -253,7 +275,9 @@ void ScriptState::CheckThread() {
 void ScriptState::CloseNow() {
   // Finalizers may still drop references, and must not call back into the state.
   lua_State* lua = std::exchange(m_lua, nullptr);
+  ++g_closingStates;
   lua_close(lua);
+  --g_closingStates;
   m_memory.reset();
 }
 

@@ -138,6 +138,24 @@ TEST_F(ScriptStateTest, AStateSetAsideWorksUntilTheLastReferenceGoes) {
   EXPECT_TRUE(watch.expired());
 }
 
+// The finalizer changes the list out of which a script of another state drops the last reference to its own.
+TEST_F(ScriptStateTest, AStateThatAScriptDropsEndsWhenNoScriptRuns) {
+  for (const bool isHeldByFunction : {false, true}) {
+    const List list({0, 2});
+    scripts = ScriptState::Make();
+    scripts->SetGlobal("list", list);
+    Run("function stay() end "
+        "armed = setmetatable({}, {__gc = function() list:Clear() for i = 1, 100 do list:Add(i) end end})");
+    list.Items()[0] = isHeldByFunction ? Value(Function("stay")) : Value(Record{&ClassOf<ScriptState>(), scripts});
+    scripts = ScriptState::Make();
+    scripts->SetGlobal("list", list);
+    EXPECT_EQ(Run("list[0] = nil return list.Count"), "2");
+    WorkControl::BeginFrame();
+    WorkControl::RunPosted();
+    EXPECT_EQ(Run("return list.Count"), "100");
+  }
+}
+
 TEST_F(ScriptStateTest, NativeModules) {
   for (const char* name : {"rapidjson", "lpeg", "pb", "ffi"}) scripts->AddNativeModule(name);
   const std::pair<const char*, const char*> lines[] = {
