@@ -258,7 +258,13 @@ void ScriptCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
 }
 
 void ScriptCall::ReturnPlace(const Type& type, void* place) {
-  if (m_self && m_self->element) return ReturnValue(type.read(place));  // a part of the copy
+  if (m_self && m_self->element) {
+    // It was found in the copy that Use has made. The element itself has it at the same offset, unless it lies outside.
+    const auto& own = *static_cast<const ElementCopy*>(m_made->front().get());
+    const std::ptrdiff_t offset = static_cast<char*>(place) - static_cast<char*>(own.copy.Get<Record>().object.get());
+    if (offset < 0 || offset >= m_self->type->size) return ReturnValue(type.read(place));
+    return ReturnInside(type, m_self->FieldAt(static_cast<char*>(m_self->Get()) + offset, type));
+  }
   // It lives as long as the object that gave it.
   ReturnInside(type, m_self ? Place(place, type, *m_self) : Place(place));
 }

@@ -210,6 +210,10 @@ TEST_F(Requests, AreReachedByScripts) {
       {"local r = client_netio_protocol.ClientRequest() local d = client_netio_protocol.RequestData() d.cmd = 'x' "
        "r.request_list = {d, d} return r.request_list[1].cmd .. r.request_list.Count",
        "x2"},
+      {"local r = client_netio_protocol.ClientRequest() r.request_list:Add(client_netio_protocol.RequestData()) "
+       "local tables = r.request_list[0].table_info_list tables:Add(client_netio_protocol.TableInfo()) "
+       "tables[0].table_name = 'hero' return r.request_list[0].table_info_list[0].table_name",
+       "hero"},
       {"local r = client_netio_protocol.ClientResponse() local p = client_netio_protocol.PackageType "
        "r.ret_code = -5 r.info.module_name = 'm' "
        "return r.ret_code .. r.info.module_name .. r.err_msg .. tostring(r:ShouldSerializeerr_msg())",
