@@ -71,14 +71,6 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   ScriptObjects& Objects() const { return *m_objects; }
   ScriptReferences& References() const { return *m_references; }
 
-  // When the collector works between its pauses (CollectorPause), in bytes that are in use.
-  struct CollectorSteps {
-    int64_t next = 0;
-    int64_t usedAtEnd = 0;  // of the last pause
-    bool isDue = false;     // since then
-  };
-  CollectorSteps& StepsAfterPauses() { return m_stepsAfterPauses; }
-
   static void Describe(TypeInfo<ScriptState>& type);
 
   // Bracket everything that C++ does in the state, so that it isn't closed meanwhile.
@@ -115,7 +107,6 @@ class ScriptState : public std::enable_shared_from_this<ScriptState> {
   std::vector<Loader> m_loaders;
   std::function<void(const std::string&)> m_report;
   std::optional<std::string> m_warning;  // the line that is being written; nothing while warnings are off
-  CollectorSteps m_stepsAfterPauses;
   int m_visits = 0;
   bool m_isEnding = false;     // set together with one of the next two
   bool m_isClosing = false;    // close at once

@@ -22,8 +22,9 @@ struct Label {
   std::string m_text = "label";
   std::vector<int32_t> m_marks{1, 2};
   std::string Text() const { return m_text; }
+  std::string Join(std::string_view text) const { return m_text + std::string(text); }
   static void Describe(TypeInfo<Label>& type) {
-    type.Constructor<>().Field<&Label::m_marks>("marks").Method<&Label::Text>("Text");
+    type.Constructor<>().Field<&Label::m_marks>("marks").Method<&Label::Text>("Text").Method<&Label::Join>("Join");
   }
 };
 
@@ -215,13 +216,13 @@ TEST_F(BorderSafety, CppOwnsWhatItKeepsOfAList) {
 TEST_F(BorderSafety, AnObjectOutlivesTheMethodThatRunsItsFinalizer) {
   EXPECT_EQ(world.Run(R"(
     collectgarbage('incremental', 1, 1000, 1)
-    local ffi, weak, wrong = require 'ffi', setmetatable({}, { __mode = 'k' }), 0
+    local weak, wrong = setmetatable({}, { __mode = 'k' }), 0
     for round = 1, 50 do
-      for i = 1, 30 do weak[ffi.new('char[100]', 65)] = true end
-      for array in next, weak do
+      for i = 1, 30 do weak[Label()] = true end
+      for label in next, weak do
         for i = 1, 20 do
-          local isThere, text = pcall(ffi.string, array)
-          if isThere and text ~= ('A'):rep(100) then wrong = wrong + 1 end
+          local isThere, text = pcall(label.Join, label, 1000000 + i)
+          if isThere and text ~= 'label' .. 1000000 + i then wrong = wrong + 1 end
         end
       end
     end

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "app/tour/Environment.h"
 #include "engine/device/Files.h"
@@ -241,6 +242,14 @@ local acts = {
   function() Scene.DestroyNow(Of('Chest')) end,
 
   function() for key in pairs(weakKeys) do Put(key) if random(3) == 1 then break end end end,
+  function() -- Lua still finds some whose finalizers are due
+    collectgarbage('incremental', 1, 1000, 1)
+    for _ = 1, 50 do weakKeys[Part()] = true end
+    for key in next, weakKeys do
+      if random(3) == 1 then Put(key) end
+      pcall(key.Join, key, random(1000000), random(1000000))
+    end
+  end,
   function() Put(weakValues[random(20)]) end,
   function() Armed({ Any(), kept = Any() }) end,
   function() Put(nil) end,
@@ -339,7 +348,7 @@ TEST(RandomScripts, FindEverythingAliveAndInItsPlace) {
     }
     // Those that keep each other.
     for (Part* part : std::set<Part*>(Part::s_living)) {
-      if (Part::s_living.contains(part)) part->m_kept = {};
+      if (Part::s_living.contains(part)) std::exchange(part->m_kept, {});
     }
     EXPECT_TRUE(Part::s_living.empty());
   }
