@@ -72,7 +72,7 @@ TEST_F(Registry, AnIdGivesItsClassMadeWithItsArguments) {
 }
 
 TEST_F(Registry, SomeNumbersGiveNoBuff) {
-  for (const int32_t id : {0, 1, 101, 433, 1011, 9902, 9903, 9904}) {
+  for (const int32_t id : {0, 1, 101, 999, 1011, 9902, 9903, 9904}) {
     EXPECT_EQ(BSMBuffFactory::GetBuffByEffectId(id, battle.get()), nullptr) << id;
     EXPECT_THROW(BuffRegistry::Instance().Add<Buff>(id), Engine::ArgumentError) << id;
   }
