@@ -20,7 +20,10 @@ namespace {
 
 // Undoes what an animation or SetItemAlpha did to the node.
 void ResetLook(Node& node) {
-  if (Engine::CanvasGroup* group = node.Rect()->parts.group) group->SetAlpha(1);
+  if (Engine::CanvasGroup* group = node.Rect()->parts.group) {
+    group->SetAlpha(1);
+    group->takesHits = true;
+  }
   node.SetLocalScale(Engine::Vector3::One);
 }
 

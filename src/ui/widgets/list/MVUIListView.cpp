@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "core/text/Parameters.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/scene/NodeRectangle.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/layout/MVUILayout.h"
@@ -209,6 +210,10 @@ void MVUIListView::CalculateAndPlayUpdateItemAnim(const Widgets::ItemMatching& m
   }
   PlayAnim(addAnim, MVUIListViewAnimType::Add, added);
   PlayAnim(moveAnim, MVUIListViewAnimType::Move, moving);
+  // What still shows them is soon another item's, which would get their taps.
+  for (const ListItem& item : matching.Removed()) {
+    if (item->trans) item->trans->GetOrAdd<Engine::CanvasGroup>()->takesHits = false;
+  }
   PlayAnim(removeAnim, MVUIListViewAnimType::Remove, matching.Removed(),
            {this, [this](const ListItem& item) { m_nodes.ReturnItemTrans(item); }});
 }

@@ -328,6 +328,29 @@ TEST_F(ListView, HoldsAndTypingStayWithTheirRow) {
   }
 }
 
+TEST_F(ListView, ARowThatShrinksAwayGivesNoTapToTheNextItemOfItsNode) {
+  MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><MVUIEvent/></Node>");
+  world.Run(R"(
+    heard = ''
+    function Show(names, anim)
+      list:AddItems('row', true, names, function(row, name)
+        row:GetComponent('MVUIEvent').onClick = function() heard = heard .. name end
+      end, tostring)
+      list:UpdateView(false, anim)
+    end
+    Show({'a', 'b', 'c'}, false))");
+  const Vector2 last = OnScreen(NodeOf(2));
+  world.Run("Show({'a', 'b'}, true)");
+  world.Step(3);
+  Press(last);
+  world.Run("Show({'a', 'b', 'd'}, false)");
+  Release(last);
+  EXPECT_EQ(world.Run("return heard"), "");
+  Press(last);
+  Release(last);
+  EXPECT_EQ(world.Run("return heard"), "d");
+}
+
 TEST_F(ListView, AnItemThatChangesAloneIsTypedIntoUntilItIsAnother) {
   MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><InputField/></Node>");
   world.Run(R"(
