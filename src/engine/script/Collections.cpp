@@ -317,9 +317,10 @@ int NextEntry(lua_State* lua) {
   lua_settop(lua, 0);
   if (lua_geti(lua, lua_upvalueindex(2), index) == LUA_TNIL) return 0;
   Handle* handle = HandleAt(lua, lua_upvalueindex(1));
-  if (!handle->place.Get()) return 0;
+  void* const view = handle->place.Get();
+  if (!view) return 0;
   ScriptCall call(lua, 1, 1, handle);
-  static_cast<DictionaryView*>(handle->place.Get())->ReadEntry(call, ToValue(lua, 1));
+  static_cast<DictionaryView*>(call.Use(*handle, view))->ReadEntry(call, ToValue(lua, 1));
   return 2;
 }
 
