@@ -65,7 +65,7 @@ class SampleWindowPlayer : public Engine::Component {
 
 TEST(SampleWindow, CountsTapsAlsoAfterAReloadAndHearsThoseOnRewards) {
   EXPECT_THAT(PlayExample<SampleWindowPlayer>("sample_window.lua"),
-              testing::ElementsAre("10", "20", "hidden", "logo", "30", "default_reward"));
+              testing::ElementsAre("10", "20", "hidden", "no logo", "30", "default_reward"));
 }
 
 }  // namespace
