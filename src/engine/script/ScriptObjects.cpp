@@ -103,16 +103,18 @@ void ScriptObjects::AddClasses(lua_State* lua) {
 
 ScriptClass& ScriptObjects::ClassFor(lua_State* lua, const ClassInfo& info) {
   const auto number = static_cast<size_t>(info.Number());
+  if (number < m_classes.size() && m_classes[number]) return *m_classes[number];
+  auto made = std::make_unique<ScriptClass>(lua, info);
+  // A finalizer may have run meanwhile, and have made this class or others.
   if (number >= m_classes.size()) m_classes.resize(number + 1);
   std::unique_ptr<ScriptClass>& scriptClass = m_classes[number];
-  if (!scriptClass) {
-    scriptClass = std::make_unique<ScriptClass>(lua, info);
-    lua_rawgeti(lua, LUA_REGISTRYINDEX, m_classesByTable);
-    scriptClass->PushTable(lua);
-    lua_pushlightuserdata(lua, scriptClass.get());
-    lua_rawset(lua, -3);
-    lua_pop(lua, 1);
-  }
+  if (scriptClass) return *scriptClass;
+  scriptClass = std::move(made);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, m_classesByTable);
+  scriptClass->PushTable(lua);
+  lua_pushlightuserdata(lua, scriptClass.get());
+  lua_rawset(lua, -3);
+  lua_pop(lua, 1);
   return *scriptClass;
 }
 

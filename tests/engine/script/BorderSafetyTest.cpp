@@ -230,6 +230,18 @@ TEST_F(BorderSafety, AnObjectOutlivesTheMethodThatRunsItsFinalizer) {
             "0");
 }
 
+TEST_F(BorderSafety, AFinalizerMayNeedTheClassThatIsBeingMade) {
+  EXPECT_EQ(world.Run(R"(
+    local new, made = require('ffi').new, {}
+    collectgarbage('incremental', 100, 1000, 30) -- a whole collection in one step
+    collectgarbage('stop')
+    setmetatable({}, { __gc = function() made[1] = new('int[1]', 5) end })
+    collectgarbage('restart')
+    made[2] = new('int[1]', 6) -- the first thing that is made since then
+    return tostring(made[1]) .. made[1][0] .. made[2][0])"),
+            "ffi.Array56");
+}
+
 // The main thread's stack would stay as the error has left it, and functions would see variables of others.
 TEST_F(BorderSafety, AnErrorWhoseTextFailsEndsOnlyItsOwnCall) {
   EXPECT_EQ(world.Run(R"(
