@@ -1,6 +1,7 @@
 #include "services/purchases/PurchaseRecords.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <limits>
 #include <tuple>
@@ -55,31 +56,27 @@ bool MayGetToken(const IapPurchaseInfo& record) {
          std::ranges::none_of(PurchaseRecords::AwaitingConfirm(), isOfRecord);
 }
 
-// Of the product's purchases without a token, the one that was begun last up to a time; a refused one only if no other
-// fits. Or null.
-const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t latest) {
-  const auto rank = [](const IapPurchaseInfo& record) { return std::pair(!record.m_was_refused, record.m_begin_time); };
-  const IapPurchaseInfo* best = nullptr;
-  for (const RecordFile::Records* table : {&PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
-    for (const auto& [key, record] : *table) {
-      if (record.m_product_id != productId || record.m_begin_time > latest || !MayGetToken(record)) continue;
-      if (!best || rank(record) > rank(*best)) best = &record;
-    }
-  }
-  return best;
-}
-
 // The details of the purchase that the store has sold under a token, or null. The store names only the product, and a
 // payment may clear when another account plays, or after others have bought the product, cancelled or left.
+//
+// Of the product's purchases without a token it is the one that was begun nearest to the time of the order; a refused
+// one only if no other fits. None was begun after its order, unless the server's clock is ahead of the store's. On a
+// test server that may be by days; there at least the purchase that is being made keeps its details.
 const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
   const std::string& productId = transaction.m_product_id;
   if (const IapPurchaseInfo* known = PurchaseRecords::FindByToken(transaction.m_transaction_id)) return known;
 
-  constexpr int64_t kAnyTime = std::numeric_limits<int64_t>::max();
-  const int64_t time = transaction.m_purchase_time;
-  const IapPurchaseInfo* found = FindBegun(productId, time > 0 ? time : kAnyTime);
-  // Nobody had begun by then, so the server's clock and the device's may both be fast.
-  if (!found) found = FindBegun(productId, time + IapPurchaseInfo::kClockError);
+  constexpr int64_t kClockError = 2 * 60 * 1000, kLater = std::numeric_limits<int64_t>::max() / 2;
+  const int64_t ordered = transaction.m_purchase_time > 0 ? transaction.m_purchase_time : kLater;
+  const auto rank = [ordered](const IapPurchaseInfo& record) {
+    return std::pair(record.m_was_refused, std::abs(ordered - record.m_begin_time));
+  };
+  const IapPurchaseInfo* found = PurchaseRecords::Purchases().Find(productId);
+  if (found && !MayGetToken(*found)) found = nullptr;
+  for (const auto& [key, record] : PurchaseRecords::LastFailed()) {
+    const bool fits = record.m_product_id == productId && record.m_begin_time <= ordered + kClockError;
+    if (fits && MayGetToken(record) && (!found || rank(record) < rank(*found))) found = &record;
+  }
   if (found && found == PurchaseRecords::Purchases().Find(productId)) return found;
 
   const std::string tag = "[IAP_TRACK][CheckAndAddAwaitingConfirmIapPurchaseInfo] ";

@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "core/cipher/CryptCompress.h"
-#include "core/clocks/TimerManager.h"
-#include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "services/purchases/IapManager.h"
@@ -98,21 +96,21 @@ TEST(LatePayment, KeepsTheShopBusyOnlyUntilTheStoreTellsOfIt) {
   EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
-// What is bought with a clock that is a minute fast seems to be ordered before it was begun.
+// What is bought then seems to be ordered before it was begun, as no dialog was that somebody has left open.
 TEST(LatePayment, AFastServerClockCostsNobodyHisOffer) {
   constexpr int64_t kMinute = 60'000;
   LatePayment shop;
+  shop.Order(Shop::Choice::Leave, 43);
+  shop.Restart(kDay);
   shop.serverLead = kMinute;
-  TimerManager::SetGameTime(TimerManager::GameTimeMs() + 2 * kMinute);
-  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs() - kMinute);
-  shop.Order(Shop::Choice::Pay, 43);
-  EXPECT_FALSE(IapManager::IsNormalProcessing());
-  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:43 1001:42 ");
-
-  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs());  // is fast, too
   shop.Order(Shop::Choice::Pay, 44);
   EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
-  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 44);
+  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:44 1001:42 ");
+
+  shop.serverLead = 600 * kMinute;  // as on a test server
+  shop.Order(Shop::Choice::Pay, 45);
+  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
+  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 45);
 }
 
 TEST(LatePayment, OfACancelledPurchaseIsKnownUnlessAnotherFits) {
