@@ -16,7 +16,7 @@ inline constexpr SpoolFolder kBehaviourFiles("log_new_memory", ".txt_tmp");
 // Records that are sent together.
 struct BehaviourBatch {
   std::vector<std::string> records;
-  int32_t failures = 0;  // answers of an overloaded or failing collector
+  int32_t failures = 0;  // of the collector, at this batch
 };
 
 // The state that outlives the component that sends behaviour records: after a restart in place the new component goes
@@ -26,7 +26,7 @@ struct BehaviourQueue {
   bool isQuitting = false;
   BehaviourRecords records;
   WaitingReports waiting;              // sealed records that are to go at once
-  std::vector<BehaviourBatch> failed;  // those that had such an answer, to be sent again before the others
+  std::vector<BehaviourBatch> failed;  // to be sent again before the others
   int32_t batchesOnTheirWay = 0;
 
   static BehaviourQueue& Get();

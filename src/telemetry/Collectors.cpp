@@ -83,11 +83,12 @@ bool Collectors::MaySend(std::string_view url) {
 }
 
 Collectors::Outcome Collectors::NoteEnd(std::string_view url, const Engine::WebRequest& request) {
-  constexpr int32_t kTooManyRequests = 429, kFirstServerError = 500;
+  constexpr int32_t kAway[] = {0, 429, 502, 503, 504}, kFirstServerError = 500;  // 0 is no answer
   const int32_t status = request.Status();
-  if (status == 0 || status == kTooManyRequests || status >= kFirstServerError) {
+  const bool isAway = std::ranges::count(kAway, status) > 0;
+  if (isAway || status >= kFirstServerError) {
     NoteFailure(url, request.ErrorText());
-    return status == 0 ? Outcome::Missed : Outcome::Failed;
+    return isAway ? Outcome::Missed : Outcome::Failed;
   }
   NoteAnswer(url);
   return request.HasFailed() ? Outcome::Refused : Outcome::Taken;

@@ -20,8 +20,8 @@ class Collectors {
   // From any thread. During an outage a true answer gives the caller this turn; the next one comes after a pause.
   static bool MaySend(std::string_view url);
 
-  // What has come of a report: it was taken or refused, the collector is overloaded or has failed (429, 5xx), or nobody
-  // has answered. The last two are an outage, after which the report is sent again.
+  // What has come of a report: it was taken or refused, the collector has failed at it, or nobody has looked at it,
+  // since the collector is silent, overloaded or being restarted. After the last two, an outage, it is sent again.
   enum class Outcome : uint8_t { Taken, Refused, Failed, Missed };
   // From any thread, once the request is done.
   static Outcome NoteEnd(std::string_view url, const Engine::WebRequest& request);

@@ -33,25 +33,12 @@ constexpr double UPLOAD_INTERVAL = 5;
 constexpr double UPLOAD_IDLE_INTERVAL = 120;
 constexpr double CB_TIMEOUT = 60;
 
-// An upload whose timeout doesn't depend on the game's time scale.
-class Upload {
- public:
-  explicit Upload(std::string body)
-      : m_request(WebRequest::Post(LogManager::CB_URL(), std::move(body))), m_begin(Engine::Clock::AwakeTime()) {
-    m_request.Send();
-  }
-  bool IsDone() const { return m_request.IsDone() || IsLate(); }
-  bool IsLate() const { return Engine::Clock::AwakeTime() - m_begin > CB_TIMEOUT; }
-  const std::string& ErrorText() const { return m_request.ErrorText(); }
-  // Nothing for a late one, which may have arrived.
-  std::optional<Outcome> NoteEnd() const {
-    return m_request.IsDone() ? std::optional(Collectors::NoteEnd(LogManager::CB_URL(), m_request)) : std::nullopt;
-  }
-
- private:
-  WebRequest m_request;
-  double m_begin;
-};
+WebRequest SendRecords(const std::string& records) {
+  WebRequest upload = WebRequest::Post(LogManager::CB_URL(), "[" + records + "]");
+  upload.SetTimeout(CB_TIMEOUT);
+  upload.Send();
+  return upload;
+}
 
 // A full disk or the program's end can leave half a record, and later ones may follow it.
 std::string WholeRecords(std::string_view content) {
@@ -122,14 +109,14 @@ Routine LogManager::SendImmediate(BehaviourBatch batch) {
     Place() { ++BehaviourQueue::Get().batchesOnTheirWay; }
     ~Place() { --BehaviourQueue::Get().batchesOnTheirWay; }
   } const place;
-  const std::string text = "[" + Engine::Join(batch.records, ",") + "]";
-  const Upload upload(text);
+  const std::string text = Engine::Join(batch.records, ",");
+  const WebRequest upload = SendRecords(text);
   co_await upload;
   BehaviourQueue& queue = BehaviourQueue::Get();
-  const std::optional<Outcome> outcome = upload.NoteEnd();
+  const Outcome outcome = Collectors::NoteEnd(CB_URL(), upload);
   if (outcome == Outcome::Missed) queue.waiting.PutBack(std::move(batch.records));
   if (outcome == Outcome::Taken) {
-    Debuger::Log("upload cblog suc:" + text);
+    Debuger::Log("upload cblog suc:[" + text + "]");
     const size_t lost = queue.waiting.TakeLostCount();
     if (lost > 0)
       Engine::Log::Warning(std::to_string(lost) + " behaviour records were dropped, the oldest that waited.");
@@ -157,13 +144,11 @@ Routine LogManager::Sender() {
       }
       const std::string records = !path.empty() && Collectors::MaySend(CB_URL()) ? ReadRecords(path) : "";
       if (!records.empty()) {
-        const Upload upload("[" + records + "]");
+        const double begin = Engine::Clock::AwakeTime();
+        const WebRequest upload = SendRecords(records);
         co_await upload;
-        if (const std::optional<Outcome> outcome = upload.NoteEnd()) {
-          EndUpload(path, *outcome);
-        } else {
-          pause = UPLOAD_IDLE_INTERVAL;
-        }
+        EndUpload(path, Collectors::NoteEnd(CB_URL(), upload));
+        if (Engine::Clock::AwakeTime() - begin >= CB_TIMEOUT) pause = UPLOAD_IDLE_INTERVAL;
       }
     }
     co_await Engine::Seconds(pause);

@@ -113,22 +113,17 @@ TEST_F(BehaviourLog, AProcessIsTold) {
   EXPECT_EQ(FieldOf(records[1], "operate"), "{\"process_id\":2,\"is_success\":0,\"fail_reason\":7}");
 }
 
-TEST_F(BehaviourLog, DeadPostsGiveTheirPlacesBack) {
+TEST_F(BehaviourLog, ASilentCollectorGetsTheRecordsAgain) {
   answer.reset();
   for (int i = 0; i < 120; ++i) LogManager::CBLog(CB_LOG_TYPE::OTHER, "", "", true);
   world.Step(5);
-  // They never hear of this collector.
-  Engine::WebControl::SetFake("http://collector/", [this](const Engine::WebCall& call) {
-    posts.push_back(call.body);
-    return Engine::WebAnswer{};
-  });
-  ClockControl::SetRealTime(59);
-  world.Step(3);
-  EXPECT_TRUE(posts.empty());
   ClockControl::SetRealTime(61);
-  world.Step(3);
-  ASSERT_EQ(posts.size(), 1u);
-  EXPECT_EQ(OpenAll(posts[0]).size(), 20u);
+  world.Step(1);
+  answer = Engine::WebAnswer{};
+  world.Step(10, 1);
+  size_t count = 0;
+  for (const std::string& post : posts) count += OpenAll(post).size();
+  EXPECT_EQ(count, 120u);
 }
 
 TEST_F(BehaviourLog, FilesHoldAHundredRecordsAndGoOutOneByOne) {
@@ -218,18 +213,20 @@ TEST_F(BehaviourLog, ARestartGoesOnWithWhatWaits) {
 
 TEST_F(BehaviourLog, AnOverloadedCollectorLosesNothingAndABatchAtWhichItFailsHoldsUpNobody) {
   const auto send = [](const char* text) { LogManager::CBLog(CB_LOG_TYPE::OTHER, text, "", true); };
-  for (const int32_t status : {503, 429}) {
+  for (const int32_t status : {429, 502, 503, 504}) {
     answer = Engine::WebAnswer{status, "later"};
     send("early");
-    world.Step(4, 1);
-    EXPECT_LE(posts.size(), 3u);
+    world.Step(60, 1);
+    EXPECT_LE(posts.size(), 6u);
     send("late");
     answer = Engine::WebAnswer{};
     posts.clear();
-    world.Step(10, 1);
-    ASSERT_EQ(posts.size(), 2u);
-    EXPECT_EQ(FieldOf(OpenAll(posts[0]).at(0), "operate"), "early");
-    EXPECT_EQ(FieldOf(OpenAll(posts[1]).at(0), "operate"), "late");
+    world.Step(60, 1);
+    ASSERT_EQ(posts.size(), 1u);
+    const std::vector<std::string> records = OpenAll(posts[0]);
+    ASSERT_EQ(records.size(), 2u);
+    EXPECT_EQ(FieldOf(records[0], "operate"), "early");
+    EXPECT_EQ(FieldOf(records[1], "operate"), "late");
     posts.clear();
   }
 

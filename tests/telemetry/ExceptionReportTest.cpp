@@ -218,7 +218,7 @@ TEST_F(ExceptionReports, ACollectorThatFailsIsAskedEverMoreRarelyAndAReportAtWhi
   Engine::WebControl::SetFake("http://collector/", [&](const Engine::WebCall& call) {
     std::lock_guard lock(mutex);
     posts.push_back(call.body);
-    return Engine::WebAnswer{call.body == "bad" ? 503 : 200};
+    return Engine::WebAnswer{call.body == "bad" ? 500 : 200};
   });
   const auto count = [&] {
     std::lock_guard lock(mutex);
