@@ -103,15 +103,15 @@ Routine AskForTracking(SharedAnswers answers) {
   CleanCacheIdfa();
 }
 
-// Nobody gets a consent that the player hasn't given: after a failed dialog only an earlier answer is applied, and the
-// dialog is due again at the next start.
+// Nobody gets a consent that the player hasn't given: after a failed dialog only an earlier answer is applied, perhaps
+// one that he gave just before he left the game, and the dialog is due again at the next start.
 void ApplyConsent(const ConsentAnswers& answers, bool hasShownCmp) {
   if (Engine::Application::current.isEditor) return;
   if (answers.dialog && answers.dialog != CmpUtil::ShowCmpState::Failed) {
     CmpUtil::LateApplyConsent();
-  } else if (hasShownCmp) {
+  } else if (answers.dialog || hasShownCmp) {
     CmpUtil::ApplyStoredConsent();
-  } else if (!answers.dialog) {
+  } else {
     CmpUtil::SetSDKNonEea();
   }
 }

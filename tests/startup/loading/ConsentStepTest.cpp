@@ -113,6 +113,9 @@ TEST_F(ConsentStep, AFailedDialogGivesNoConsentAndIsDueAgain) {
   EXPECT_EQ(Run(false), "550 552 800");
   const auto consent = testing::Contains(testing::StartsWith("Attribution.share"));
   EXPECT_THAT(record.Take(), testing::Not(consent));
+  ConfigUtil::ModifyField(ConfigType::CmpAnswer, JSONObject(R"({"eea": true, "granted": false})"));
+  EXPECT_EQ(Run(false), "550 552 800");
+  EXPECT_THAT(record.Take(), consent) << "he refused, and left before that was applied";
   Engine::ConsentDialog::Current().initialise = initialise;
   Run(false);
   EXPECT_THAT(record.Take(), consent);
