@@ -128,7 +128,7 @@ void Save() {
   if (!JSONObject::IsObject(JSONObject(text))) {
     return Engine::Log::Error("The settings cannot be written as JSON; the file stays as it is.");
   }
-  GuardedFiles::FileAction([&] { SettingsFiles::Save(ConfigUtil::GetConfigFullPath(), text + "\n"); });
+  GuardedFiles::FileAction([&] { SettingsFiles::Save(ConfigUtil::GetConfigFullPath(), text + "\n", kMostBytes); });
 }
 
 JSONObject NumberField(ConfigType type) {

@@ -116,7 +116,12 @@ SettingsFile& FileAt(const std::string& path) {
 
 }  // namespace
 
-void SettingsFiles::Save(const std::string& path, const std::string& text) {
+void SettingsFiles::Save(const std::string& path, const std::string& text, int64_t mostBytes) {
+  if (std::cmp_greater(text.size(), mostBytes)) {
+    throw InputOutputError(path + " would have " + std::to_string(text.size()) +
+                           " bytes, and the next start reads only " + std::to_string(mostBytes) +
+                           ". The last changes are not stored.");
+  }
   FileAt(path).Save(text);
 }
 

@@ -16,8 +16,9 @@ namespace Engine {
 class SettingsFiles {
  public:
   // Throws like Files when the disk refuses the first attempt. Until a later one succeeds, Read gives this text, and
-  // further texts take its place without a word.
-  static void Save(const std::string& path, const std::string& text);
+  // further texts take its place without a word. Also throws for a text that Read would refuse; the file then stays as
+  // it is.
+  static void Save(const std::string& path, const std::string& text, int64_t mostBytes = KeptFiles::kMostBytes);
   // The text that was saved last, also while it isn't on the disk, as KeptFiles reads it.
   static std::optional<std::string> Read(const std::string& path, int64_t mostBytes = KeptFiles::kMostBytes);
   // The flushed copy. Nothing when there is none.

@@ -54,6 +54,16 @@ TEST_F(SettingsFilesTest, WhatAFullDiskRefusesIsTriedEverMoreRarely) {
   EXPECT_EQ(Files::ReadText(file), "newer");
 }
 
+TEST_F(SettingsFilesTest, WhatNoStartWouldReadReplacesNothing) {
+  Preferences::SetInt("number", 1);
+  world.Step();
+  Preferences::SetText("diary", std::string(KeptFiles::kMostBytes, 'x'));
+  world.Step();
+  EXPECT_EQ(world.log.Texts(LogType::Error).size(), 1u);
+  Preferences::ReadAgain();
+  EXPECT_EQ(Preferences::GetInt("number"), 1);
+}
+
 TEST_F(SettingsFilesTest, TheEndOfTheProgramIsALastTry) {
   {
     const FullDisk full;
