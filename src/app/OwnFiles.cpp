@@ -92,12 +92,13 @@ void AddAllBut(Paths& paths, const fs::path& folder, const Paths& closed) {
 // What the program reads, wherever it is installed, and what the libraries of window and sound read again later.
 Paths ReadablePaths(const Options& options) {
   std::error_code ignored;
-  // The user's home, and the devices: what he types in other terminals, his camera and his microphone. Drivers and
-  // libraries may lie anywhere else.
-  Paths closed = {"/dev"};
+  // The user's home; the devices: what he types in other terminals, his camera and his microphone; and the processes,
+  // whose memory tells scripts how to imitate objects of C++. Drivers and libraries may lie anywhere else.
+  Paths closed = {"/dev", "/proc"};
   const fs::path home = fs::canonical(Setting("HOME"), ignored);
   if (home.has_relative_path()) closed.push_back(home);
-  Paths paths = {"/dev/random", "/dev/urandom", "/dev/zero"};
+  Paths paths = {"/dev/random",  "/dev/urandom",   "/dev/zero", "/proc/cpuinfo",
+                 "/proc/driver", "/proc/self/net", "/proc/sys"};
   AddAllBut(paths, "/", closed);
   AddWithLinks(paths, options.content);
   paths.push_back(fs::weakly_canonical(options.content, ignored).parent_path() / "server");

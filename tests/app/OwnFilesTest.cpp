@@ -84,6 +84,7 @@ table.insert(OnUpdate, function()
   print('no effect inside: ' .. table.concat(idle, ' ') .. ', effect outside: ' .. table.concat(working, ' '))
   print('a file in the home: ' .. tostring(Read(os.getenv('HOME') .. '/output')))
   print('a device: ' .. tostring(io.open('/dev/full')))
+  print('the memory: ' .. tostring(io.open('/proc/self/mem')) .. tostring(io.open('/proc/self/maps')))
   local temporary = io.tmpfile()
   temporary:write('written')
   temporary:seek('set')
@@ -102,7 +103,8 @@ TEST(OwnFiles, ScriptsWriteInTheDataFolderAlone) {
                                        "--data", options.data, "--screenshot", world.folder / "outside/screen.png"});
   EXPECT_EQ(run.exitCode, 0) << run.log;
   EXPECT_EQ(run.output,
-            "no effect inside: , effect outside: \na file in the home: nil\na device: nil\ntemporary files: written\n")
+            "no effect inside: , effect outside: \na file in the home: nil\na device: nil\nthe memory: nilnil\n"
+            "temporary files: written\n")
       << run.log;
   EXPECT_THAT(Files::ListFiles(world.folder / "outside"), testing::ElementsAre("old", "screen.png"));
   EXPECT_THAT(Files::ReadText(world.folder / "outside/screen.png"), testing::HasSubstr("PNG"));

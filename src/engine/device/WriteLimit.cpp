@@ -28,7 +28,8 @@ void Allow(int rules, const std::string& path, uint64_t inFolder, uint64_t toFil
     // Refused for pipes, which are not limited anyway.
     syscall(SYS_landlock_add_rule, rules, LANDLOCK_RULE_PATH_BENEATH, &rule, 0);
   }
-  if (place >= 0) close(place);
+  // When memory is short, the kernel forgets files of /proc that nobody has open, and the rules for them.
+  if (place >= 0 && !path.starts_with("/proc/")) close(place);
 }
 
 }  // namespace

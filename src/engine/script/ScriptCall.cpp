@@ -2,6 +2,8 @@
 
 #include <lauxlib.h>
 
+#include <algorithm>
+
 #include "engine/script/NamedMisfit.h"
 #include "engine/script/ScriptObjects.h"
 #include "engine/script/ScriptReferences.h"
@@ -49,20 +51,28 @@ struct ElementCopy {
 
 }  // namespace
 
-void* ScriptCall::UseOther(Handle& handle, void* object) {
-  const Place& place = handle.place;
-  if (!place.element) {
-    KeepDuringCall(place.keeper);
-    return object;
+bool ScriptCall::HasPlainArguments() const {
+  const auto given = static_cast<size_t>(lua_gettop(m_lua) - m_first + 1);
+  for (size_t i = 0; i < std::min(m_count, given); ++i) {
+    if (lua_type(m_lua, m_first + static_cast<int>(i)) > LUA_TSTRING) return false;
   }
+  return true;
+}
+
+// No script runs while C++ reads plain values. Otherwise the list could grow and move its elements, so C++ gets a copy,
+// which replaces the element at the end.
+void* ScriptCall::UseElement(const Handle& handle, void* object) {
+  if (HasPlainArguments()) return object;
+  const Place& place = handle.place;
   if (!place.type->read) {
     throw ArgumentError("a " + std::string(handle.scriptClass->Info().FullName()) +
                         " of a list has no members to call");
   }
-  const auto copy = std::make_shared<ElementCopy>(place);
-  KeepDuringCall(copy);
-  const std::ptrdiff_t base = static_cast<char*>(object) - static_cast<char*>(place.Get());
-  return static_cast<char*>(copy->copy.Get<Record>().object.get()) + base;
+  const auto element = std::make_shared<ElementCopy>(place);
+  KeepDuringCall(element);
+  char* const copy = static_cast<char*>(element->copy.Get<Record>().object.get());
+  if (&place == m_self) m_copyOfSelf = copy;
+  return copy + (static_cast<char*>(object) - static_cast<char*>(place.Get()));
 }
 
 void ScriptCall::DropMade() {
@@ -129,30 +139,26 @@ double ScriptCall::GetOtherDouble(size_t index) {
   return static_cast<double>(GetInteger(index, INT64_MIN, INT64_MAX));
 }
 
-std::string_view ScriptCall::DefaultText(size_t index) {
-  const Value* value = DefaultOf(index);
-  if (!value) ThrowMissing(index);
-  if (const std::string* text = value->Find<std::string>()) return *text;
-  if (value->IsNull()) return {};
-  const auto text = std::make_shared<std::string>(TextFrom(*value));
+std::string_view ScriptCall::KeptText(const Value& value) {
+  if (value.IsNull()) return {};
+  const auto text = std::make_shared<std::string>(TextFrom(value));
   KeepDuringCall(text);
   return *text;
 }
 
 std::string_view ScriptCall::GetText(size_t index) {
   const int at = IndexOf(index);
-  if (!at || IsDefault(index, at)) return DefaultText(index);
+  if (!at || IsDefault(index, at)) {
+    const Value* value = DefaultOf(index);
+    if (!value) ThrowMissing(index);
+    const std::string* text = value->Find<std::string>();
+    return text ? *text : KeptText(*value);
+  }
   switch (lua_type(m_lua, at)) {
     case LUA_TNIL:
       return {};
-    case LUA_TNUMBER: {
-      // Converted by the engine's rules; the string replaces the argument on the stack, which keeps it alive for the
-      // call.
-      const std::string text = ToValue(m_lua, at).Text();
-      lua_pushlstring(m_lua, text.data(), text.size());
-      lua_replace(m_lua, at);
-      break;
-    }
+    case LUA_TNUMBER:
+      return KeptText(ToValue(m_lua, at));  // by the engine's rules, not by Lua's
     case LUA_TSTRING:
       break;
     default:
@@ -259,11 +265,11 @@ void ScriptCall::ReturnCopy(const Type& type, std::shared_ptr<void> copy) {
 
 void ScriptCall::ReturnPlace(const Type& type, void* place) {
   if (m_self && m_self->element) {
-    // It was found in the copy that Use has made. The element itself has it at the same offset, unless it lies outside.
-    const auto& own = *static_cast<const ElementCopy*>(m_made->front().get());
-    const std::ptrdiff_t offset = static_cast<char*>(place) - static_cast<char*>(own.copy.Get<Record>().object.get());
-    if (offset < 0 || offset >= m_self->type->size) return ReturnValue(type.read(place));
-    return ReturnInside(type, m_self->FieldAt(static_cast<char*>(m_self->Get()) + offset, type));
+    // The element has it at the same offset as the copy, unless it lies outside of them.
+    char* const element = static_cast<char*>(m_self->Get());
+    const std::ptrdiff_t offset = static_cast<char*>(place) - (m_copyOfSelf ? m_copyOfSelf : element);
+    if (!element || offset < 0 || offset >= m_self->type->size) return ReturnValue(type.read(place));
+    return ReturnInside(type, m_self->FieldAt(element + offset, type));
   }
   // It lives as long as the object that gave it.
   ReturnInside(type, m_self ? Place(place, type, *m_self) : Place(place));

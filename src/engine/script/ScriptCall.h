@@ -46,11 +46,15 @@ class ScriptCall final : public Call {
 
   // Keeps the object of a handle alive and in its place until the call ends, because scripts may run meanwhile: in
   // callbacks, and in finalizers and hooks whenever C++ makes something for Lua. `object` is its address as any of its
-  // classes. An element of a list could still be moved, so C++ gets a copy, which replaces it at the end.
+  // classes.
   void* Use(Handle& handle, void* object) {
-    if (handle.place.element || m_usedCount == m_used.size()) return UseOther(handle, object);
-    ++handle.uses;
-    m_used[m_usedCount++] = &handle;
+    if (handle.place.element) object = UseElement(handle, object);
+    if (m_usedCount < m_used.size()) {
+      ++handle.uses;
+      m_used[m_usedCount++] = &handle;
+    } else {
+      KeepDuringCall(handle.place.keeper);
+    }
     return object;
   }
   // Returns a reference into the object whose member was called.
@@ -64,9 +68,10 @@ class ScriptCall final : public Call {
   int FindIndex(size_t index) const;
   bool IsDefault(size_t index, int at) const;  // nil for a parameter that has a default
   void CheckMemberArgument(size_t index, int at) const;
-  std::string_view DefaultText(size_t index);
-  [[gnu::cold]] void* UseOther(Handle& handle, void* object);
-  void KeepDuringCall(std::shared_ptr<void> made);
+  std::string_view KeptText(const Value& value);
+  bool HasPlainArguments() const;
+  [[gnu::cold]] void* UseElement(const Handle& handle, void* object);
+  [[gnu::cold]] void KeepDuringCall(std::shared_ptr<void> made);
   void DropMade();
   [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
   // Describes what was wrong with an argument.
@@ -79,6 +84,7 @@ class ScriptCall final : public Call {
 
   lua_State* m_lua;
   const Place* m_self;
+  char* m_copyOfSelf = nullptr;  // of an element
   int m_first;
   int m_results = 0;
   size_t m_usedCount = 0;

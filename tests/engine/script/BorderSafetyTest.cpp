@@ -18,13 +18,33 @@ using namespace Engine;
 enum class Finish { Matt, Gloss };
 enum class Alarm { Fire, Flood };
 
+struct CopyCounter {
+  static inline int s_copies = 0;
+  CopyCounter() = default;
+  CopyCounter(const CopyCounter&) { ++s_copies; }
+  CopyCounter& operator=(const CopyCounter&) {
+    ++s_copies;
+    return *this;
+  }
+};
+
 struct Label {
   std::string m_text = "label";
   std::vector<int32_t> m_marks{1, 2};
+  CopyCounter m_counter;
   std::string Text() const { return m_text; }
   std::string Join(std::string_view text) const { return m_text + std::string(text); }
+  std::string Tell(const Callback<void()>& callback) const {
+    callback();
+    return m_text;
+  }
   static void Describe(TypeInfo<Label>& type) {
-    type.Constructor<>().Field<&Label::m_marks>("marks").Method<&Label::Text>("Text").Method<&Label::Join>("Join");
+    type.Constructor<>()
+        .Field<&Label::m_marks>("marks")
+        .Property<&Label::Text>("text")
+        .Method<&Label::Text>("Text")
+        .Method<&Label::Join>("Join")
+        .Method<&Label::Tell>("Tell");
   }
 };
 
@@ -210,6 +230,16 @@ TEST_F(BorderSafety, CppOwnsWhatItKeepsOfAList) {
     shelf.kept.marks:Add(6)
     return shelf.kept.marks.Count .. ' ' .. shelf.labels[0].marks.Count)"),
             "3 2");
+}
+
+// It may be a message of a megabyte.
+TEST_F(BorderSafety, AnElementOfAListIsCopiedOnlyWhereScriptsCouldMoveIt) {
+  world.Run("label = shelf.labels[0]");
+  CopyCounter::s_copies = 0;
+  EXPECT_EQ(world.Run("return label.text .. label:Text() .. label:Join(5)"), "labellabellabel5");
+  EXPECT_EQ(CopyCounter::s_copies, 0);
+  EXPECT_EQ(world.Run("return label:Tell(function() for i = 1, 99 do shelf.labels:Add({}) end end)"), "label");
+  EXPECT_GT(CopyCounter::s_copies, 0);
 }
 
 // Lua calls the finalizers of such objects though a script still has them.
