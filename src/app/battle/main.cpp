@@ -15,6 +15,7 @@
 #include "cardbattle/sim/data/BattleFiles.h"
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/data/MisspeltMembers.h"
+#include "engine/device/ContentMistakes.h"
 #include "engine/device/Files.h"
 #include "engine/device/LogControl.h"
 #include "engine/device/RepositoryFolder.h"
@@ -102,10 +103,10 @@ class Player {
     try {
       const auto input = std::make_shared<RPGBattleInput>(LogicBattleUtil::FromJsonToBattleInput(text));
       for (const std::string& mistake : FindMisspeltMembers(text, Engine::TypeOf<RPGBattleInput>())) {
-        Engine::Log::Warning(mistake);
+        Engine::WarnOfMistake(mistake);
       }
       if (!FindFault(*input)) {
-        for (const std::string& mistake : FindMistakes(*input)) Engine::Log::Warning(mistake);
+        for (const std::string& mistake : FindMistakes(*input)) Engine::WarnOfMistake(mistake);
       }
       const auto battle = LogicBattleManager::PlayHidden(input, [this](const LogicBattleManager& now) {
         if (m_hashEvery > 0 && (now.CurrentFrame() % m_hashEvery == 0 || now.m_battle_end)) PrintHash(now);
@@ -135,8 +136,11 @@ class Player {
     }
   }
 
-  // Once for each battle: some mistakes come with every cast.
-  void Warn(const std::string& text) {
+  // Mistakes in the content, once for each battle, since some come with every cast. The rest of the log tells how the
+  // rules work.
+  void Warn(const Engine::LogLine& line) {
+    if (line.source != Engine::kContentMistake && line.type != Engine::LogType::Exception) return;
+    const std::string text = Engine::LogControl::Format(line);
     if (m_warnings.insert(text).second) std::cerr << m_prefix + text;
   }
 
@@ -189,7 +193,7 @@ void PlayLines(Player& player, bool checks) {
 
 int Play(const Options& options) {
   Player player(options.hashEvery, options.checks || options.takesLines || options.files.size() > 1);
-  Engine::LogControl::SetOutput([&](const Engine::LogLine& line) { player.Warn(Engine::LogControl::Format(line)); });
+  Engine::LogControl::SetOutput([&](const Engine::LogLine& line) { player.Warn(line); });
   const std::vector<std::string>& files = options.files;
   if (options.takesLines) {
     PlayLines(player, options.checks);

@@ -50,6 +50,8 @@ class BattleRules : public Engine::PluggedIn<BattleRules> {
   virtual bool TriggerSkillPassivePartEffect(LogicCharacter*, RPGBattleSkill*, BSMEffectTriggerCondition) {
     return false;
   }
+  // Whether what acts before a cast of the skill would end the control that the unit is under.
+  virtual bool FreesBeforeCast(const LogicCharacter*, const RPGBattleSkill*) { return false; }
   virtual std::vector<BSMEffect*> GetAllPassiveSkillEffectListByFilterCondition(
       const std::vector<RPGBattleSkill*>& /*skill_list*/, BSMEffectTriggerCondition, BSMEffectDurationType) {
     return {};

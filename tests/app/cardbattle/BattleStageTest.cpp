@@ -1,4 +1,5 @@
-#include "app/cardbattle/BattleGame.h"
+#include "app/cardbattle/RichBattle.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/unit/LogicBossBomb.h"
 #include "cardbattle/view/stage/TestTools.h"
 #include "engine/animation/Animator.h"
@@ -112,12 +113,15 @@ TEST_F(BattleStage, LaterWavesHaveHiddenModelsOfTheirOwnAndAvatarsRunBackwards) 
   EXPECT_LT(avatar->Position().x, Engine::Scene::Find("[3]hero_detail_item")->Position().x);
 }
 
+bool Glows(World& world, int hero) {
+  world.Step(2, 0.001);
+  Engine::Node* avatar = Engine::Scene::Find("[" + std::to_string(hero) + "]hero_detail_item");
+  Engine::Node* glow = avatar->Find("hero_root/eff_root/fx_ready(Clone)");
+  return glow && glow->IsActive();
+}
+
 TEST_F(BattleStage, TheAvatarGlowsExactlyWhileTheHeroCouldCast) {
-  const auto glows = [this] {
-    world.Step(2, 0.001);
-    const Engine::Node* glow = Engine::Scene::Find("[1]hero_detail_item")->Find("hero_root/eff_root/fx_ready(Clone)");
-    return glow && glow->IsActive();
-  };
+  const auto glows = [this] { return Glows(world, 1); };
   const auto changeEnergy = [](int32_t change) {
     Hero(1).AddEnergy(change, false, EnumEnergyChangeType::General, true);
   };
@@ -138,6 +142,26 @@ TEST_F(BattleStage, TheAvatarGlowsExactlyWhileTheHeroCouldCast) {
   EXPECT_FALSE(glows()) << "there is nobody to fight";
   StepUntil([] { return Hero(1).CanCastUltimate(); });
   EXPECT_TRUE(glows());
+}
+
+TEST_F(BattleStage, AStunnedHeroGlowsOnlyIfHisUltimateFreesHimFirst) {
+  Lua(R"(local json = require("rapidjson")
+         local file <close> = assert(io.open(Engine.Application.dataPath .. "/battle/tables.json"))
+         local tables = json.decode(file:read("a"))
+         local freeing = { 7, 6, 10000, 5, 0, 0, 0, 0, 0, 0, 0 }
+         tables.game_card_skill_cobra["200201"].p = { t = 1, d = { a0 = 0 }, e = { freeing } }
+         CardBattle.LoadTables(json.encode(tables)))");
+  Play(Read("two_waves"));
+  StepUntil([] { return Hero(1).m_cur_state == EnumCharacterState::Attack; });
+  for (const int hero : {2, 1}) {
+    Hero(hero).AddEnergy(10000, false, EnumEnergyChangeType::General, true);
+    RichBattle::Give(EnumBSMBuffType::BSMBuffTypeDizzy, Hero(hero), Hero(hero));
+    EXPECT_EQ(Glows(world, hero), hero == 1);
+    Send("hero_click", std::to_string(hero));
+  }
+  const auto& casts = Battle().m_player_inputs.Recorded().record_cast_ultimate_skill_list;
+  ASSERT_EQ(casts.size(), 1u);
+  EXPECT_EQ(casts[0].card_id, 1);
 }
 
 TEST_F(BattleStage, ATapOnTheAvatarCastsTheUltimateInAFocus) {

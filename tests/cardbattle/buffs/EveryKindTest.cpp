@@ -1,5 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "cardbattle/buffs/BuffBattle.h"
 #include "cardbattle/sim/battle/StateHash.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -36,6 +39,47 @@ struct EveryKind : BuffBattle {
     return hashes;
   }
 
+  // Whether somebody has lost the whole of something, and whether the log says so, after one friend has given another
+  // an effect of this kind that has ended.
+  std::pair<bool, bool> TakeTheWhole(int32_t effect_id, const std::vector<int32_t>& rows) {
+    SetUp("two_waves", [](RPGBattleInput& input) { input.skip_show = true; });
+    battle->FirstStartCurWave();
+    skill = MakeSkill();
+    SetFactors(rows);
+    BSMEffect* effect = Effect(effect_id, 200);
+    effect->take_effect_interval = 30;
+    effect->effect_value_type = 1;
+    const CharacterList left = battle->m_cur_left_wave_character;
+    const LogCapture log;
+    BSMBuffUtil::AddBuffToTarget(left[0], left[1], effect, rows.front());
+    Step(300);
+    BSMBuffUtil::RemoveBuffByType(left[1], effect_id);  // some don't end by themselves
+    const bool is_named = log.Has(Engine::LogType::Error,
+                                  "The effect " + std::to_string(effect_id) +
+                                      " of the skill 772 takes the whole of something, which doesn't come back when it "
+                                      "ends: use 9999 for 10000");
+    bool has_lost = false;
+    for (const LogicCharacter* unit : battle->GetBothSides()) {
+      if (unit->m_card->is_dead) continue;
+      for (fp BSMBuffImpact::*factor : kFactors) has_lost |= Impact(unit).*factor == fp::_0;
+    }
+    return {has_lost, is_named};
+  }
+
+  static constexpr fp BSMBuffImpact::*kFactors[] = {&BSMBuffImpact::damage_reduction,
+                                                    &BSMBuffImpact::decrease_attaker_damage,
+                                                    &BSMBuffImpact::decrease_attacker_physical_damage,
+                                                    &BSMBuffImpact::decrease_attacker_magical_damage,
+                                                    &BSMBuffImpact::m_physical_attack,
+                                                    &BSMBuffImpact::m_magic_attack,
+                                                    &BSMBuffImpact::m_physical_defense,
+                                                    &BSMBuffImpact::m_magic_defense,
+                                                    &BSMBuffImpact::m_loss_hp_add_energy_rate,
+                                                    &BSMBuffImpact::m_decrease_energy_recover_factor,
+                                                    &BSMBuffImpact::m_decrease_physical_damage_factor,
+                                                    &BSMBuffImpact::m_decrease_magical_damage_factor,
+                                                    &BSMBuffImpact::m_add_hp_increase_factor};
+
   Plugged<BuffRules> all_rules;
   RecordingView view;
 };
@@ -52,6 +96,24 @@ TEST_F(EveryKind, GoesTheSameWayShownAndHidden) {
     const auto parting = std::ranges::mismatch(shown, hidden).in1;
     EXPECT_TRUE(shown == hidden) << effect_id << " from frame " << parting - shown.begin() << " on";
   }
+}
+
+// Which kinds do it is up to their rules: a share of 10000 may be that of their first row or of another one.
+TEST_F(EveryKind, AWholeThatNeverComesBackIsNamed) {
+  std::set<int32_t> named;
+  for (const int32_t effect_id : {
+#define BUFF(id, name, class_name) id,
+#include "cardbattle/buffs/core/BuffTypes.inc"
+#undef BUFF
+       }) {
+    for (const int32_t second : {10000, 200000}) {
+      const auto [has_lost, is_named] = TakeTheWhole(effect_id, {10000, second, 200000, 200000, 10000, 10000});
+      EXPECT_TRUE(is_named || !has_lost) << effect_id;  // who has lost it may be dead by now
+      if (is_named) named.insert(effect_id);
+    }
+  }
+  EXPECT_THAT(named, testing::IsSupersetOf({19, 55, 256, 307, 360, 9901}));
+  EXPECT_EQ(TakeTheWhole(55, {9999}), std::pair(false, false));
 }
 
 // Literals, so that the optimised and the checked build are held to the same battles. They change only with the rules.

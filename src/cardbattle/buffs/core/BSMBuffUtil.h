@@ -86,6 +86,8 @@ void TriggerCharacterDead(LogicCharacter* dead);
 
 // Fires the effects that come before a cast; they may control the caster.
 bool CardCanCastSkill(LogicCharacter* unit, RPGBattleSkill* skill);
+// Whether these effects would free the unit from all that controls it.
+bool FreesBeforeCast(const LogicCharacter* unit, const RPGBattleSkill* skill);
 
 // The visual effect that the tables have for a buff, for its giver's type if there is one of its own. None: null.
 EffectInfo GetBuffEffectInfoByBuff(const BSMBuffBase* buff, std::string_view suffix = {});

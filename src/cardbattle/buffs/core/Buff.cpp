@@ -2,12 +2,14 @@
 
 #include <utility>
 
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
 #include "cardbattle/buffs/core/BuffRegistry.h"
 #include "cardbattle/buffs/core/BuffWalks.h"
 #include "cardbattle/buffs/core/SkillFactors.h"
 #include "cardbattle/buffs/core/SkillLookup.h"
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
+#include "engine/values/Format.h"
 
 using enum EnumBSMDamageCalculateMode;
 
@@ -56,6 +58,16 @@ fp Buff::GiverValue(int32_t row) const {
 }
 fp Buff::HolderValue(int32_t row) const {
   return CalculateSkillSegmentValue(target_card, source_skill, row, PhysicalDamage, false, nullptr);
+}
+
+// An author who writes 10000 for five seconds means these five seconds.
+void Buff::NameLoss(const LogicCharacter* unit) const {
+  if (unit->m_card->is_dead || mLogicBattleManager->m_battle_end) return;
+  const std::string skill = source_skill ? " of the skill " + source_skill->skill_id : "";
+  LogMistake(
+      Engine::Format("The effect {0}{1} takes the whole of something, which doesn't come back when it ends: use "
+                     "9999 for 10000",
+                     effect_id, skill));
 }
 
 // -- What kinds do

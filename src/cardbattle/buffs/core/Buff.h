@@ -50,10 +50,27 @@ class Buff : public BSMBuffBase {
   void TriggerSkillPassiveEffect(LogicCharacter* segment_target, RPGBattleSkill* skill,
                                  BSMEffectTriggerCondition trigger);
   void RemoveEffectList();
+  // Scales factors of a unit, or takes that back with `on` false. A factor of 0 takes the whole for good.
+  template <auto... Factors>
+  void Scale(LogicCharacter* unit, fp factor, bool on = true) const {
+    BSMBuffImpact& impact = unit->m_card->round_buff_impact;
+    if (!on && factor == fp::_0) NameLoss(unit);
+    ((on ? impact.*Factors *= factor : impact.*Factors /= factor), ...);
+  }
+  // The two attacks and the two defences of a unit mostly change together.
+  void ScaleAttack(LogicCharacter* unit, fp factor, bool on = true) const {
+    Scale<&BSMBuffImpact::m_physical_attack, &BSMBuffImpact::m_magic_attack>(unit, factor, on);
+  }
+  void ScaleDefense(LogicCharacter* unit, fp factor, bool on = true) const {
+    Scale<&BSMBuffImpact::m_physical_defense, &BSMBuffImpact::m_magic_defense>(unit, factor, on);
+  }
   // Some buffs do more for a giver whose equipment names them.
   bool IsImproved() const { return GiverImpact().be_affected_buff.contains(effect_id); }
 
  protected:
+  // Tells the author of the tables what an effect that ends has taken from a living unit for good.
+  void NameLoss(const LogicCharacter* unit) const;
+
   BattleView& View() const { return mLogicBattleManager->View(); }  // silent while the battle is hidden
   BattleCalculator& Calculator() const;
   BSMBuffImpact& Impact() const { return target_card->m_card->round_buff_impact; }  // on the holder
@@ -116,18 +133,6 @@ constexpr fp RaisedBy(int32_t value) {
 }
 constexpr fp LoweredBy(int32_t value) {
   return fp::_1 - fp(value) / fp::_10000;
-}
-
-// The two attacks and the two defences of a unit mostly change together. With `on` false a change is taken back.
-template <auto... Factors>
-void Scale(BSMBuffImpact& impact, fp factor, bool on = true) {
-  ((on ? impact.*Factors *= factor : impact.*Factors /= factor), ...);
-}
-inline void ScaleAttack(BSMBuffImpact& impact, fp factor, bool on = true) {
-  Scale<&BSMBuffImpact::m_physical_attack, &BSMBuffImpact::m_magic_attack>(impact, factor, on);
-}
-inline void ScaleDefense(BSMBuffImpact& impact, fp factor, bool on = true) {
-  Scale<&BSMBuffImpact::m_physical_defense, &BSMBuffImpact::m_magic_defense>(impact, factor, on);
 }
 
 }  // namespace Buffs

@@ -41,6 +41,9 @@ class BuffRules : public BattleRules {
                                      BSMEffectTriggerCondition trigger) override {
     return BSMBuffUtil::TriggerSkillPassivePartEffect(unit, skill, trigger);
   }
+  bool FreesBeforeCast(const LogicCharacter* unit, const RPGBattleSkill* skill) override {
+    return BSMBuffUtil::FreesBeforeCast(unit, skill);
+  }
   std::vector<BSMEffect*> GetAllPassiveSkillEffectListByFilterCondition(const std::vector<RPGBattleSkill*>& skills,
                                                                         BSMEffectTriggerCondition trigger,
                                                                         BSMEffectDurationType duration_type) override {

@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "cardbattle/buffs/core/BSMBuffUtil.h"
+#include "cardbattle/buffs/core/BuffTypes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/skill/LogicSkillPlayerMgr.h"
 #include "cardbattle/sim/unit/LogicCharacter.h"
@@ -133,6 +136,19 @@ bool CardCanCastSkill(LogicCharacter* unit, RPGBattleSkill* skill) {
   TriggerSkillPassivePartEffect(unit, skill, BSMEffectTriggerCondition::BeforeSkillUsed);
   if (unit->m_card->Controlled()) return false;
   return is_active || unit->CheckCanCastPassiveSkill(skill);
+}
+
+bool FreesBeforeCast(const LogicCharacter* unit, const RPGBattleSkill* skill) {
+  const RPGBattleCard& card = *unit->m_card;
+  const BSMBuffImpact& impact = card.round_buff_impact;
+  if (card.is_force_moving || impact.is_interrupt || impact.m_imprison) return false;
+  const EffectList effects =
+      GetPassiveSkillEffectListByTriggerCondition(skill, BSMEffectTriggerCondition::BeforeSkillUsed);
+  return std::ranges::any_of(effects, [](const BSMEffect* effect) {
+    const bool reaches_caster =
+        effect->target_type == EnumBSMTargetType::Oneself || effect->target_type == EnumBSMTargetType::OneselfCamp;
+    return effect->effect_id == EnumBSMBuffType::RemoveControlled && reaches_caster && effect->CanTrigger();
+  });
 }
 
 // -- Visual effects

@@ -12,8 +12,6 @@
 #include "cardbattle/sim/data/InputCheck.h"
 #include "cardbattle/sim/data/SkillShow.h"
 
-using enum EnumBSMBuffType::Id;
-
 namespace {
 
 // Whether anything sets off the effects with this condition, in a segment or in a passive part.
@@ -53,6 +51,11 @@ int32_t CountSegments(const CardSkillCobra& row) {
   int32_t count = 0;
   for (const CardSkillCobra::SkillEffect& group : row.n) count += std::max(group.t, 0);
   return count;
+}
+
+bool DealsDamage(const CardSkillCobra::SkillEffect& group) {
+  constexpr int32_t kAttack = 1;
+  return group.t > 0 && group.d.a2 == kAttack && !group.d.a1.empty();
 }
 
 // How many segments a timeline plays, if that follows from its actions alone.
@@ -97,47 +100,6 @@ bool DoesAnything(const RPGBattleEffectAction& action) {
   return false;
 }
 
-// Kinds that scale something by what their share leaves of it, and divide by that at their end. After a share of 10000
-// nothing is left to divide by, and the whole is gone for the rest of the battle.
-struct TakingKind {
-  int32_t effect_id;
-  int32_t row = 0;               // that has the share, counted from the effect's own
-  bool may_take_amount = false;  // unless the row says that it is a share
-};
-constexpr TakingKind kTakingKinds[] = {
-    {DecreasePhysicalAttack, 0, true},
-    {DecreaseMagicDefense, 0, true},
-    {DamageReduction},
-    {DecreaseMagicalAttack, 0, true},
-    {DecreasePhysicalDamage},
-    {DecreaseMagicalDamage},
-    {DecreaseEnergyRecover},
-    {DecreaseArmor, 0, true},
-    {DecreaseEnergyRecoverUtilReleaseDie},
-    {StealPhysicalAttackOnAdded},
-    {StealMagicAttackOnAdded},
-    {AliveDecreaseDamage, 1},
-    {LessCure},
-    {SpecifyPosCardAliveOtherTeammateDecreaseDamage},
-    {DecreaseLossHPAddEnergy},
-    {DecreaseHPRecover},
-    {DecreaseDamage},
-    {DecreaseAttack, 0, true},
-    {MultiDecreasePhysicalDamage},
-    {MultiDecreaseMagicalDamage},
-};
-
-bool TakesWholeForGood(const std::vector<int32_t>& effect, const std::vector<std::vector<int32_t>>& factors) {
-  constexpr size_t kDuration = 4, kRow = 10, kRatio = 0, kValue = 2, kIsShare = 3;
-  constexpr int32_t kWhole = 10000, kEndless = -1;
-  const auto kind = std::ranges::find(kTakingKinds, effect.at(3), &TakingKind::effect_id);
-  if (kind == std::end(kTakingKinds) || effect.at(kDuration) == kEndless || effect.size() <= kRow) return false;
-  const int64_t place = int64_t{effect[kRow]} + kind->row;
-  if (place < 0 || place >= std::ssize(factors)) return false;
-  const auto column = [&row = factors[place]](size_t index) { return index < row.size() ? row[index] : 0; };
-  return column(kRatio) == 0 && column(kValue) == kWhole && (!kind->may_take_amount || column(kIsShare) != 0);
-}
-
 class MistakeList {
  public:
   void CheckUnit(const RPGBattleDataStruct& unit, bool is_titan) {
@@ -155,10 +117,11 @@ class MistakeList {
     const std::string name = "game_card_skill_cobra " + std::to_string(id);
     if (!row) return Add(name + " is missing, so a unit has a locked skill");
     if (CountSegments(*row) == 0 && row->p.t <= 0) Add(name + " has neither segments nor a passive part");
-    CheckGroup(*row, row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
+    CheckNumbers(*row, name);
+    CheckGroup(row->p, name + ".p", [&](int32_t condition) { return IsEverMet(condition, true, is_equipment); });
     for (size_t i = 0; i < row->n.size(); ++i) {
       const std::string place = name + Numbered(".n", i);
-      CheckGroup(*row, row->n[i], place, [](int32_t condition) { return IsEverMet(condition, false, false); });
+      CheckGroup(row->n[i], place, [](int32_t condition) { return IsEverMet(condition, false, false); });
       if (row->n[i].t > 0) CheckDamage(row->n[i].d, place + ".d");
     }
   }
@@ -200,7 +163,7 @@ class MistakeList {
       CheckKind(name + ".rpg.a.a12, the kind of attack,", hero->rpg.a.a12, 1, 2, 0);
     }
     const std::vector<MergedSkill> skills = SkillsOfUnit(unit.skill_id_list, false);
-    for (size_t i = 0; i < skills.size(); ++i) CheckTimeline(id, static_cast<int32_t>(i) + 1, skills[i]);
+    for (size_t i = 0; i < skills.size(); ++i) CheckTimeline(id, static_cast<int32_t>(i) + 1, skills);
   }
 
   void CheckKind(const std::string& name, int32_t kind, int32_t first, int32_t last,
@@ -209,10 +172,28 @@ class MistakeList {
     Add(name + " is " + std::to_string(kind) + ", not " + std::to_string(first) + " to " + std::to_string(last));
   }
 
+  void CheckNumbers(const CardSkillCobra& row, const std::string& name) {
+    constexpr size_t kAttribute = 6;
+    CheckKind(name + ".a[0], its type,", row.a.at(0), 0, 4);
+    if (std::ranges::any_of(row.n, DealsDamage)) CheckKind(name + ".a[3], the kind of damage,", row.a.at(3), 1, 2);
+    CheckKind(name + ".a[10], the shape of its areas,", row.a.at(10), 0, 2);
+    for (size_t i = 0; i < row.u.size(); ++i) {
+      const std::vector<int32_t>& factors = row.u[i];
+      if (factors.size() <= kAttribute || factors[0] == 0) continue;
+      CheckKind(name + Numbered(".u", i) + "[6], the attribute without its tens,", factors[kAttribute] % 10, 1, 7);
+    }
+  }
+
   // A segment strikes, heals or revives by the attributes that it names.
   void CheckDamage(const CardSkillCobra::SkillEffect::SkillEffectD& damage, const std::string& name) {
     constexpr int32_t kHeal = 2, kRevival = 3, kLastAttribute = 6;
+    using enum EnumBSMTargetType;
+    const auto target = static_cast<EnumBSMTargetType>(damage.a0);
     CheckKind(name + ".a2", damage.a2, 0, kRevival);
+    if (damage.a2 != 0 && target == None) Add(name + ".a0 is 0, so the segment has no targets");
+    if (damage.a2 == kRevival && target != RecentDeadFriend && target != Oneself) {
+      Add(name + ".a0 is " + std::to_string(damage.a0) + ", but a revival needs 17 or 6");
+    }
     if (damage.a2 != 0) {
       for (const std::vector<int32_t>& entry : damage.a1) CheckKind(name + ".a1", entry.at(0), 1, kLastAttribute);
     }
@@ -220,8 +201,9 @@ class MistakeList {
   }
 
   // Chooses the timeline as a cast does.
-  void CheckTimeline(int32_t type_id, int32_t skill_index, const MergedSkill& skill) {
+  void CheckTimeline(int32_t type_id, int32_t skill_index, const std::vector<MergedSkill>& skills) {
     using Shows = RPGBattleSkillShowModel;
+    const MergedSkill& skill = skills[skill_index - 1];
     const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(skill.skill_id);
     if (!row || row->a.at(0) == static_cast<int32_t>(EnumRPGBattleSkillType::PurePassive)) return;
     std::string id = Shows::GetSkillComboShowId(type_id, skill_index, skill.combo_skill_index);
@@ -229,16 +211,22 @@ class MistakeList {
     if (!Shows::GetRPGBattleSkillShowById(id)) id = skill_index == 1 ? "0-1" : "0-0";
     if (!Shows::GetRPGBattleSkillShowById(id)) id = "0-1";
     const auto show = Shows::GetRPGBattleSkillShowById(id);
-    if (show) CheckActions(*show);
+    if (show) CheckActions(*show, skill_index, static_cast<int32_t>(skills.size()));
     const std::optional<int32_t> strikes = show ? CountStrikes(*show) : std::nullopt;
     if (!strikes || *strikes >= CountSegments(*row)) return;
     Add("the timeline " + id + " plays " + std::to_string(*strikes) + " of the " + std::to_string(CountSegments(*row)) +
         " segments of game_card_skill_cobra " + std::to_string(skill.skill_id));
   }
 
-  void CheckActions(const RPGBattleSkillShow& show) {
+  void CheckActions(const RPGBattleSkillShow& show, int32_t skill_index, int32_t skill_count) {
     for (size_t i = 0; i < show.action_list.size(); ++i) {
       const RPGBattleEffectAction& action = show.action_list[i];
+      const int32_t released = action.release_skill ? action.release_skill->idx : 0;
+      if (released == skill_index) Add("the timeline " + show.id + " plays its own skill again and again");
+      if (released > skill_count) {
+        Add("the timeline " + show.id + " plays the skill " + std::to_string(released) +
+            ", which the unit doesn't have");
+      }
       if (DoesAnything(action)) continue;
       Add("the timeline " + show.id + " has an action that does nothing: " + Numbered("action_list", i) +
           " of action_type " + std::to_string(static_cast<int32_t>(action.action_type)));
@@ -249,6 +237,10 @@ class MistakeList {
     for (size_t i = 0; i < skill_ids.size(); ++i) {
       const CardSkillCobra* row = BattleTables::Current().GetCardSkillCobraByID(skill_ids[i]);
       const size_t partner = row && row->combo > 0 ? row->combo : 0;
+      if (row && row->a.at(5) == 1 && i > 0 && partner == 0) {
+        Add("game_card_skill_cobra " + std::to_string(skill_ids[i]) +
+            " is an ultimate, but not the unit's first skill");
+      }
       if (partner != i + 1 && partner <= skill_ids.size()) continue;
       Add("game_card_skill_cobra " + std::to_string(skill_ids[i]) + ".combo is " + std::to_string(partner) +
           (partner == i + 1 ? ", the skill's own position" : ", but the unit has fewer skills"));
@@ -256,8 +248,7 @@ class MistakeList {
   }
 
   template <class IsMet>
-  void CheckGroup(const CardSkillCobra& skill, const CardSkillCobra::SkillEffect& group, const std::string& name,
-                  const IsMet& is_met) {
+  void CheckGroup(const CardSkillCobra::SkillEffect& group, const std::string& name, const IsMet& is_met) {
     if (group.t <= 0) {
       if (!group.e.empty()) Add(name + " has effects, but its t is 0, so nobody gets them");
       return;
@@ -273,10 +264,7 @@ class MistakeList {
       CheckTarget(effect.at(1), place);
       if (effect.size() > 9) CheckTarget(effect[9], place);
       if (!BuffRegistry::IsKnown(effect.at(3))) Add(place + " has the unknown effect " + std::to_string(effect[3]));
-      if (effect[3] == SummonNewHero) CheckSummonedHero(place);
-      if (TakesWholeForGood(effect, skill.u)) {
-        Add(place + " takes the whole of something, which doesn't come back when the effect ends: use 9999 for 10000");
-      }
+      if (effect[3] == EnumBSMBuffType::SummonNewHero) CheckSummonedHero(place);
     }
   }
 

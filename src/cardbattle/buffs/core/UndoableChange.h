@@ -22,7 +22,7 @@ class UndoableChange {
   // The undo divides, which may leave a rounding error. A factor of 0 leaves 0 for good.
   static UndoableChange Multiply(fp& product, fp factor) {
     product *= factor;
-    return {&product, factor.m_rawValue, [](void* field, int64_t by) { *static_cast<fp*>(field) /= fp::FromRaw(by); }};
+    return {&product, factor.m_rawValue, Divide};
   }
   // Not reference-counted: the first undo writes `afterwards`, whatever else has changed the setting meanwhile.
   template <class Setting>  // a number, a switch or an enumeration
@@ -33,11 +33,13 @@ class UndoableChange {
   }
   static UndoableChange SwitchOn(bool& flag) { return Set(flag, true, false); }
 
+  bool IsForGood() const { return m_undo == Divide && m_amount == 0; }
   void Undo() const { m_undo(m_field, m_amount); }
 
  private:
   using UndoFunction = void (*)(void* field, int64_t amount);
   UndoableChange(void* field, int64_t amount, UndoFunction undo) : m_field(field), m_amount(amount), m_undo(undo) {}
+  static void Divide(void* product, int64_t factor) { *static_cast<fp*>(product) /= fp::FromRaw(factor); }
 
   void* m_field;
   int64_t m_amount;

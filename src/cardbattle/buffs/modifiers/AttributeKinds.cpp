@@ -135,11 +135,11 @@ class BSMBuffWeakness : public Buff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    Buffs::ScaleDefense(Impact(), Buffs::LoweredBy(GiverImpact().weakness_value));
+    ScaleDefense(target_card, Buffs::LoweredBy(GiverImpact().weakness_value));
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    Buffs::ScaleDefense(Impact(), Buffs::LoweredBy(GiverImpact().weakness_value), false);
+    ScaleDefense(target_card, Buffs::LoweredBy(GiverImpact().weakness_value), false);
   }
 };
 

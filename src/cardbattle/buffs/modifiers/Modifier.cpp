@@ -1,5 +1,6 @@
 #include "cardbattle/buffs/modifiers/Modifier.h"
 
+#include <algorithm>
 #include <utility>
 
 void Modifier::OnAdded(const BuffEvent& event) {
@@ -17,5 +18,7 @@ void Modifier::OnAdded(const BuffEvent& event) {
 
 void Modifier::OnRemoved(const BuffEvent& event) {
   Buff::OnRemoved(event);
-  for (const UndoableChange& change : std::exchange(m_changes, {})) change.Undo();
+  const std::vector<UndoableChange> changes = std::exchange(m_changes, {});
+  if (std::ranges::any_of(changes, &UndoableChange::IsForGood)) NameLoss(target_card);
+  for (const UndoableChange& change : changes) change.Undo();
 }

@@ -108,8 +108,8 @@ class BSMBuffSpecifyPosCardAliveOtherTeammateDecreaseDamage : public ReactingBuf
   void SetDecreaseDmg(bool apply) {
     isDecreaseEnabled = apply;
     const fp factor = Buffs::LoweredBy(effect_value);
-    for (const LogicCharacter* unit : _mOtherTeammateList) {
-      Buffs::Scale<&BSMBuffImpact::damage_reduction>(unit->m_card->round_buff_impact, factor, apply);
+    for (LogicCharacter* unit : _mOtherTeammateList) {
+      Scale<&BSMBuffImpact::damage_reduction>(unit, factor, apply);
     }
   }
 

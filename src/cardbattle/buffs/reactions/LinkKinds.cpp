@@ -64,7 +64,7 @@ class BSMBuffLinkOrNotLink : public ReactingBuff {
  private:
   void Strengthen(bool on) {
     isLinked = on;
-    Buffs::ScaleDefense(GiverImpact(), Buffs::RaisedBy(effect_value), on);
+    ScaleDefense(giver_card, Buffs::RaisedBy(effect_value), on);
   }
   void ShowIcons(bool on) {
     ShowIcon(giver_card, _mDisplayPhyDefenseBuff, IncreaseArmor, on);

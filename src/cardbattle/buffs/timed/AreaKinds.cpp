@@ -24,7 +24,7 @@ class WeakeningArea : public TimedBuff {
       const bool is_inside = IsInside(enemy);
       if (is_inside == m_weakened.Contains(enemy)) continue;
       if (is_inside) {
-        Buffs::ScaleAttack(enemy->m_card->round_buff_impact, factor);
+        ScaleAttack(enemy, factor);
         m_weakened.Add(enemy, factor);
         ShowWeakened(enemy, true);
       } else {
@@ -41,7 +41,7 @@ class WeakeningArea : public TimedBuff {
 
  private:
   void Restore(LogicCharacter* enemy) {
-    Buffs::ScaleAttack(enemy->m_card->round_buff_impact, m_weakened.At(enemy), false);
+    ScaleAttack(enemy, m_weakened.At(enemy), false);
     m_weakened.Remove(enemy);
     ShowWeakened(enemy, false);
   }

@@ -132,11 +132,11 @@ class BSMBuffDecreaseAttackAndCureByEvilCount : public TimedBuff {
     return count;
   }
   void ChangeAttackAndCure(LogicCharacter* enemy, int32_t layers) const {
-    BSMBuffImpact& impact = enemy->m_card->round_buff_impact;
     const int32_t attack = layers * effect_value, cure = layers * _mDecreaseCure;
-    if (attack != 0) Buffs::ScaleAttack(impact, Buffs::LoweredBy(std::abs(attack)), attack > 0);
-    if (cure != 0)
-      Buffs::Scale<&BSMBuffImpact::m_add_hp_increase_factor>(impact, Buffs::LoweredBy(std::abs(cure)), cure > 0);
+    if (attack != 0) ScaleAttack(enemy, Buffs::LoweredBy(std::abs(attack)), attack > 0);
+    if (cure != 0) {
+      Scale<&BSMBuffImpact::m_add_hp_increase_factor>(enemy, Buffs::LoweredBy(std::abs(cure)), cure > 0);
+    }
   }
 
   int32_t _mDecreaseCure = 0, _mMaxLayer = 0, _mLastLayer = 0;

@@ -62,14 +62,13 @@ class NearFollowTarget : public TimedBuff {
 
 class BSMBuffNearFollowTargetAddAttack : public NearFollowTarget {
   void Change(LogicCharacter* unit, int32_t attack, int32_t defense) override {
-    BSMBuffImpact& impact = unit->m_card->round_buff_impact;
     if (attack != 0) {
-      Buffs::ScaleAttack(impact, Buffs::RaisedBy(std::abs(attack)), attack > 0);
+      ScaleAttack(unit, Buffs::RaisedBy(std::abs(attack)), attack > 0);
       ShowIcon(unit, mDisplayPhyAttackBuff, IncreasePhysicalAttack, attack > 0);
       ShowIcon(unit, mDisplayMagicAttackBuff, IncreaseMagicAttack, attack > 0);
     }
     if (defense != 0) {
-      Buffs::ScaleDefense(impact, Buffs::RaisedBy(std::abs(defense)), defense > 0);
+      ScaleDefense(unit, Buffs::RaisedBy(std::abs(defense)), defense > 0);
       ShowIcon(unit, mDisplayPhyDefenseBuff, IncreaseArmor, defense > 0);
       ShowIcon(unit, mDisplayMagicDefenseBuff, IncreaseMagicDefense, defense > 0);
     }
@@ -81,11 +80,10 @@ class BSMBuffNearFollowTargetAddAttack : public NearFollowTarget {
 
 class BSMBuffNearFollowTargetAddCritRate : public NearFollowTarget {
   void Change(LogicCharacter* unit, int32_t critical, int32_t less_damage) override {
-    BSMBuffImpact& impact = unit->m_card->round_buff_impact;
-    impact.m_critical += critical;
+    unit->m_card->round_buff_impact.m_critical += critical;
     if (critical != 0) ShowIcon(unit, mDisplayCritBuff, IncreaseCritical, critical > 0);
     if (less_damage != 0) {
-      Buffs::Scale<&BSMBuffImpact::damage_reduction>(impact, Buffs::LoweredBy(std::abs(less_damage)), less_damage > 0);
+      Scale<&BSMBuffImpact::damage_reduction>(unit, Buffs::LoweredBy(std::abs(less_damage)), less_damage > 0);
     }
   }
 

@@ -15,7 +15,7 @@ using Impact = BSMBuffImpact;
 struct FollowedValueRow {
   int32_t effect_id;
   fp (*worth)(const BSMBuffBase& buff, fp hp_share);
-  void (*change)(Impact& impact, fp before, fp now);
+  void (*change)(const Buff& buff, fp before, fp now);
   fp none;
   bool ends_with_cast = true;
   std::optional<UnitCue> text = {};
@@ -42,13 +42,13 @@ fp Nothing(const BSMBuffBase&, fp) {
 }
 
 template <auto... Factors>
-void Multiply(Impact& impact, fp before, fp now) {
-  Buffs::Scale<Factors...>(impact, before, false);
-  Buffs::Scale<Factors...>(impact, now);
+void Multiply(const Buff& buff, fp before, fp now) {
+  buff.Scale<Factors...>(buff.target_card, before, false);
+  buff.Scale<Factors...>(buff.target_card, now);
 }
 template <auto Sum>
-void Add(Impact& impact, fp before, fp now) {
-  impact.*Sum += now.AsInt() - before.AsInt();
+void Add(const Buff& buff, fp before, fp now) {
+  buff.target_card->m_card->round_buff_impact.*Sum += now.AsInt() - before.AsInt();
 }
 
 constexpr auto MultiplyAttacks = Multiply<&Impact::m_physical_attack, &Impact::m_magic_attack>;
@@ -75,7 +75,7 @@ class FollowedValue : public TimedBuff {
   void OnFrameUpdate() override {
     Buff::OnFrameUpdate();
     const fp worth = m_row->worth(*this, Buffs::HpLeft(*target_card->m_card));
-    m_row->change(Impact(), m_applied, worth);
+    m_row->change(*this, m_applied, worth);
     m_applied = worth;
   }
 
@@ -92,7 +92,7 @@ class BSMBuffIncreaseHPRecoverBaseLeftLife : public TimedBuff {
     Buff::OnFrameUpdate();
     const fp lost = fp::_1 - Buffs::HpLeft(*target_card->m_card);
     const fp factor = (fp(gap) * lost + fp(effect_value)) / fp::_10000 + fp::_1;
-    Multiply<&BSMBuffImpact::m_add_hp_increase_factor>(Impact(), old_value, factor);
+    Multiply<&BSMBuffImpact::m_add_hp_increase_factor>(*this, old_value, factor);
     old_value = factor;
   }
 

@@ -38,7 +38,7 @@ class BSMBuffDevilForm : public TimedBuff {
     Impact().change_to_twin = Impact().disable_ultimate_skill = on;
     Impact().m_critical += on ? effect_value : -effect_value;
     Impact().m_skill_speed_increase_value += on ? speed_up_value : -speed_up_value;
-    Buffs::ScaleAttack(Impact(), factor, on);
+    ScaleAttack(target_card, factor, on);
     View().Play(target_card, UnitCue::ChangeTwin);
   }
   void SetShow(const char* suffix) {

@@ -35,7 +35,7 @@ class BSMBuffHPLessThanDecreaseDamage : public TimedBuff {
   void Switch(bool on) {
     if (on == mHasDecreasedDamage) return;
     mHasDecreasedDamage = on;
-    Buffs::Scale<&BSMBuffImpact::damage_reduction>(Impact(), mDecreaseDamage, on);
+    Scale<&BSMBuffImpact::damage_reduction>(target_card, mDecreaseDamage, on);
     if (on) View().Play(target_card, UnitCue::SelfIncreasedDefenseHud);
   }
 
@@ -66,17 +66,20 @@ class BSMBuffSufferDamageMoreDecreaseDamageMore : public TimedBuff {
     mDamageFrameList.erase(mDamageFrameList.begin(), recent);
     const auto count = static_cast<int32_t>(mDamageFrameList.size());
     if (count == mLastDamageCount) return;
-    Impact().damage_reduction /= DamageLeft();
+    ReduceDamage(false);
     mLastDamageCount = count;
-    Impact().damage_reduction *= DamageLeft();
+    ReduceDamage(true);
   }
   void OnRemoved(const BuffEvent& event) override {
     Buff::OnRemoved(event);
-    Impact().damage_reduction /= DamageLeft();
+    ReduceDamage(false);
   }
 
  private:
-  fp DamageLeft() const { return fp::_1 - fixmath::Min(mMaxDecreaseDamage, fp(mLastDamageCount) * mDecreasePerDamage); }
+  void ReduceDamage(bool on) const {
+    const fp reduction = fixmath::Min(mMaxDecreaseDamage, fp(mLastDamageCount) * mDecreasePerDamage);
+    Scale<&BSMBuffImpact::damage_reduction>(target_card, fp::_1 - reduction, on);
+  }
 
   std::vector<int32_t> mDamageFrameList;  // when the holder was hit, on its own frames
   int32_t mRecentSecondFrame = 0, mLastDamageCount = 0;
@@ -241,7 +244,7 @@ class BSMBuffDecreaseEnergyRecoverUtilReleaseDie : public TimedBuff {
  public:
   void OnAdded(const BuffEvent& event) override {
     Buff::OnAdded(event);
-    Impact().m_decrease_energy_recover_factor *= Buffs::LoweredBy(effect_value);
+    Scale<&BSMBuffImpact::m_decrease_energy_recover_factor>(target_card, Buffs::LoweredBy(effect_value));
     View().Play(target_card, UnitCue::DecreaseEnergyRecoverHud);
   }
   void OnFrameUpdate() override {
@@ -249,7 +252,7 @@ class BSMBuffDecreaseEnergyRecoverUtilReleaseDie : public TimedBuff {
     if (giver_card->m_card->is_dead) to_be_deleted = true;
   }
   void OnRemoved(const BuffEvent&) override {
-    Impact().m_decrease_energy_recover_factor /= Buffs::LoweredBy(effect_value);
+    Scale<&BSMBuffImpact::m_decrease_energy_recover_factor>(target_card, Buffs::LoweredBy(effect_value), false);
   }
 };
 

@@ -38,7 +38,7 @@ class BSMBuffRoundEnemyIncreaseDenfense : public Surroundings {
   bool Holds() const override {
     return !EnemiesAroundHolder(target_card->m_card->is_player, m_rangeX, m_rangeY).empty();
   }
-  void Switch(bool on) override { Buffs::ScaleDefense(Impact(), Buffs::RaisedBy(effect_value), on); }
+  void Switch(bool on) override { ScaleDefense(target_card, Buffs::RaisedBy(effect_value), on); }
 };
 
 class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
@@ -48,7 +48,7 @@ class BSMBuffRoundTeammateIncreaseAttack : public Surroundings {
                 ->GetFriendsInDis(target_card, source_skill->range_type, m_rangeX, m_rangeY, false, true, false)
                 .empty();
   }
-  void Switch(bool on) override { Buffs::ScaleAttack(Impact(), Buffs::RaisedBy(effect_value), on); }
+  void Switch(bool on) override { ScaleAttack(target_card, Buffs::RaisedBy(effect_value), on); }
 };
 
 // The giver hits better while no enemy is near the holder.
@@ -115,10 +115,10 @@ class BSMBuffIncreaseAttackWhenNoEnemyArround : public TimedBuff {
     constexpr int32_t kFramesBetween = 20;
     Buff::OnFrameUpdate();
     if (!m_counter.Reaches(kFramesBetween)) return;
-    Buffs::ScaleAttack(Impact(), old_factor, false);
+    ScaleAttack(target_card, old_factor, false);
     const bool is_alone = EnemiesAroundHolder(target_card->m_card->is_player, enemy_range_x, enemy_range_y).empty();
     old_factor = is_alone ? Buffs::RaisedBy(effect_value) : fp::_1;
-    Buffs::ScaleAttack(Impact(), old_factor);
+    ScaleAttack(target_card, old_factor);
   }
 
  private:

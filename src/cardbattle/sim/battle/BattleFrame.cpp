@@ -1,4 +1,4 @@
-#include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/battle/UnitWalk.h"
 #include "cardbattle/sim/data/InputCheck.h"
@@ -74,7 +74,7 @@ void LogicBattleManager::GiveUp(std::string_view what, const RPGBattleSkill* ski
 
 void LogicBattleManager::EndGivenUpBattle() {
   if (!IsGivenUp() || m_battle_end) return;
-  Debuger::LogError("The battle is lost, because " + m_reasonToGiveUp);
+  LogMistake("The battle is lost, because " + m_reasonToGiveUp);
   BattleEnd(false, EnumRPGBattleResult::Defeated, true);
 }
 

@@ -1,4 +1,5 @@
 #include "base/runtime/Debuger.h"
+#include "base/runtime/GameMistakes.h"
 #include "cardbattle/sim/battle/LogicBattleManager.h"
 #include "cardbattle/sim/core/LogicBattleUtil.h"
 #include "cardbattle/sim/skill/LogicSkillPlayer.h"
@@ -82,7 +83,7 @@ bool LogicSkillPlayer::HasRoomForPaths(size_t count) {
   if (m_tooManyPaths) return false;
   if (m_livePathCount + static_cast<int32_t>(count) > kMostPaths) {
     m_tooManyPaths = true;
-    Debuger::LogError("Too many bullets in one cast of skill " + m_skill->skill_id);
+    LogMistake("Too many bullets in one cast of skill " + m_skill->skill_id);
     return false;
   }
   m_livePathCount += static_cast<int32_t>(count);

@@ -81,7 +81,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   // Casts the ultimate when it can; false when that has changed nothing. What acts before a cast also acts when the
   // cast then fails, but only once in a frame of the battle, however often the player taps.
   bool CheckCastActiveSkill(int32_t battle_frame);
-  bool CanCastUltimate() const { return IsUltimateReady() && IsFreeForUltimate(); }  // now
+  bool CanCastUltimate() const;  // now, also if it has to free itself first
   bool CheckCanCastActiveSkill() const;
   bool CheckCanCastPassiveSkill(const RPGBattleSkill* skill);
   RPGBattleSkill* GetSkillByTypeAndIndex(bool is_normal_attack, int32_t index) const;  // of the current form
@@ -170,7 +170,7 @@ class LogicCharacter : public LogicFrameUpdateObject {
   // Casts
   bool IsFightOver() const;
   bool IsUltimateReady() const;
-  bool IsFreeForUltimate() const;
+  bool MayBreakOffCast() const;
   void EnterAttackToCast();
   void UpdateAllSkillCD();
   std::vector<RPGBattleSkill*> FindReadySkills();

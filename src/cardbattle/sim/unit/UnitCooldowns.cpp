@@ -34,10 +34,15 @@ bool LogicCharacter::CheckCastActiveSkill(int32_t battle_frame) {
                          Rules().TriggerSkillPassivePartEffect(this, m_card->m_skill_list.front(),
                                                                BSMEffectTriggerCondition::BeforeSkillUsed);
   if (has_acted) m_before_ultimate_frame = battle_frame;
-  if (IsFightOver() || !IsFreeForUltimate()) return has_acted;
+  if (IsFightOver() || m_card->Controlled() || !MayBreakOffCast()) return has_acted;
   EnterAttackToCast();
   CastActiveSkill();
   return true;
+}
+
+bool LogicCharacter::CanCastUltimate() const {
+  return IsUltimateReady() && MayBreakOffCast() &&
+         (!m_card->Controlled() || Rules().FreesBeforeCast(this, m_card->m_skill_list.front()));
 }
 
 bool LogicCharacter::IsUltimateReady() const {
@@ -45,8 +50,7 @@ bool LogicCharacter::IsUltimateReady() const {
          m_card->m_skill_list.front()->is_real_active_skill;
 }
 
-bool LogicCharacter::IsFreeForUltimate() const {
-  if (m_card->Controlled()) return false;
+bool LogicCharacter::MayBreakOffCast() const {
   if (!IsPlayingSkill()) return true;
   // The player may cut short what the unit by itself would first wind up.
   const bool is_winding_up = m_cur_skill_stage == EnumSkillStage::ForepartAttack;

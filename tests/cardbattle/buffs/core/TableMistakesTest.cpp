@@ -19,7 +19,9 @@ class OneBlow : public BattleHost {
   std::optional<std::string> ReadText(std::string_view name) override {
     if (name != "skill_show") return std::nullopt;
     return R"({"skill_show_list": [{"id": "100-1", "action_list": [{"action_type": 3}]},
-                                   {"id": "100-2", "action_list": [{"action_type": 3}, {"action_type": 42}]}]})";
+                                   {"id": "100-2", "action_list": [{"action_type": 3}, {"action_type": 42}]},
+                                   {"id": "100-3", "action_list": [{"action_type": 10, "release_skill": {"idx": 3}},
+                                                                   {"action_type": 10, "release_skill": {"idx": 4}}]}]})";
   }
 
   std::optional<ScopedPort<BattleHost>> plug{std::in_place, this};
@@ -88,7 +90,9 @@ TEST(TableMistakes, WhatNeverActsIsNamedWithItsPlace) {
   TestTables tables;
   tables.heroes[100];
   const auto addSegment = [&](int32_t id, const CardSkillCobra::SkillEffect::SkillEffectD& damage) {
-    tables.AddSkill(id).n = {{.t = 1, .d = damage, .e = {{1, 6, id == 101 ? 0 : 10000, 11, 0, 0, 0, 0, 0, 0, 0}}}};
+    CardSkillCobra& skill = tables.AddSkill(id);
+    skill.a[3] = 1;
+    skill.n = {{.t = 1, .d = damage, .e = {{1, 6, id == 101 ? 0 : 10000, 11, 0, 0, 0, 0, 0, 0, 0}}}};
   };
   addSegment(101, {.a0 = 1, .a1 = {{1}}, .a2 = 9});
   addSegment(102, {.a0 = 1, .a1 = {{2}, {7}}, .a2 = 1});
@@ -98,11 +102,13 @@ TEST(TableMistakes, WhatNeverActsIsNamedWithItsPlace) {
   input.players.resize(1);
   input.players[0].a.resize(36, 100);
   input.players[0].a[35] = -1;
-  input.players[0].skill_id_list = {101, 102};
+  input.players[0].skill_id_list = {101, 102, 103};
   input.relic_list = {{.skill_id = 103, .camp_value = 4, .property_value = 3}};
   EXPECT_THAT(FindMistakes(input),
               testing::UnorderedElementsAre(
                   "the timeline 100-2 has an action that does nothing: action_list[1] of action_type 42",
+                  "the timeline 100-3 plays its own skill again and again",
+                  "the timeline 100-3 plays the skill 4, which the unit doesn't have",
                   "game_card_skill_cobra 101.n[0].d.a2 is 9, not 0 to 3",
                   "game_card_skill_cobra 101.n[0].e[0] has no chance to act: its number 2 is 0",
                   "game_card_skill_cobra 102.n[0].d.a1 is 7, not 1 to 6",
@@ -110,23 +116,24 @@ TEST(TableMistakes, WhatNeverActsIsNamedWithItsPlace) {
                   "relic_list[0].camp_value is 4, not 0 to 3"));
 }
 
-TEST(TableMistakes, AWholeThatNeverComesBackIsNamed) {
+// Numbers of another column, or counted from elsewhere.
+TEST(TableMistakes, ANumberThatChoosesNothingIsNamed) {
   TestTables tables;
-  const struct {
-    std::vector<int32_t> row;  // the first one of the skill
-    int32_t effect, duration;
-    bool isNamed;
-  } cases[] = {{{0, 0, 10000}, 55, 50000, true},      {{0, 0, 9999}, 55, 50000, false},  {{0, 0, 10000}, 55, -1, false},
-               {{0, 0, 10000, 0}, 19, 50000, false},  {{0, 0, 10000, 1}, 19, 0, true},   {{0, 0, 0}, 256, 50000, true},
-               {{10000, 0, 10000}, 55, 50000, false}, {{0, 0, 10000}, 185, 50000, false}};
-  for (const auto& test : cases) {
-    CardSkillCobra& skill = tables.AddSkill(101);
-    skill.u = {test.row, {0, 0, 10000}};
-    skill.n = {{.t = 1, .d = {.a0 = 1, .a1 = {}}, .e = {{1, 6, 10000, test.effect, test.duration, 0, 0, 0, 0, 0, 0}}}};
-    RPGBattleInput input;
-    input.relic_list = {{.skill_id = 101}};
-    EXPECT_EQ(FindMistakes(input).size(), test.isNamed ? 1u : 0u) << test.effect << " " << test.duration;
-  }
+  CardSkillCobra& skill = tables.AddSkill(101);
+  skill.a = {5, 2, 0, 0, 0, 0, 0, 0, 0, 0, 3, 0};
+  skill.u = {{10000, 0, 0, 0, 0, 0, 18}, {10000, 0, 0, 0, 0, 0, 17}, {0, 0, 500, 0, 0, 0, 0}};
+  skill.n = {{.t = 1, .d = {.a0 = 0, .a1 = {{1}}, .a2 = 1}, .e = {}},
+             {.t = 1, .d = {.a0 = 2, .a1 = {{1}}, .a2 = 3}, .e = {}}};
+  RPGBattleInput input;
+  input.relic_list = {{.skill_id = 101}};
+  const std::string name = "game_card_skill_cobra 101.";
+  EXPECT_THAT(FindMistakes(input),
+              testing::UnorderedElementsAre(name + "a[0], its type, is 5, not 0 to 4",
+                                            name + "a[3], the kind of damage, is 0, not 1 to 2",
+                                            name + "a[10], the shape of its areas, is 3, not 0 to 2",
+                                            name + "u[0][6], the attribute without its tens, is 8, not 1 to 7",
+                                            name + "n[0].d.a0 is 0, so the segment has no targets",
+                                            name + "n[1].d.a0 is 2, but a revival needs 17 or 6"));
 }
 
 TEST(TableMistakes, WhatASummonedHeroLacksIsNamed) {
