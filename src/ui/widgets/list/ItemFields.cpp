@@ -10,6 +10,11 @@ namespace {
 
 constexpr int32_t kIsShared = -2;
 
+// Such a field names nobody.
+bool IsEmpty(const Value& value) {
+  return value.IsNull() || value == Value("");
+}
+
 // The index of the value, kHasGone, or kIsShared when several items have it.
 int32_t PlaceOf(const Value& value, const std::vector<Value>& values) {
   const auto place = std::ranges::find(values, value);
@@ -32,6 +37,16 @@ bool CountsItems(const ItemField& field, int32_t first) {
   return countsBoth(first) || countsBoth(first + 1);
 }
 
+// Whether most items have a value of their own, unlike a state or a mark that goes from one to the next.
+bool TellsMost(const ItemField& field, const std::vector<ItemField>& fields) {
+  int32_t count = 0, told = 0;
+  for (size_t i = 0; i < field.before.size(); ++i) {
+    count += std::ranges::any_of(fields, [i](const ItemField& any) { return !any.before[i].IsNull(); });
+    told += !IsEmpty(field.before[i]) && PlaceOf(field.before[i], field.before) != kIsShared;
+  }
+  return 2 * told > count;
+}
+
 struct Witness {
   int32_t field, index;
   bool isId, isCount;
@@ -44,7 +59,7 @@ struct Witness {
 void CountKept(const std::vector<ItemField>& fields, Witness& witness) {
   const ItemField& field = fields[witness.field];
   for (const Value& value : field.before) {
-    const int32_t before = value.IsNull() ? kHasGone : PlaceOf(value, field.before), now = PlaceOf(value, field.now);
+    const int32_t before = IsEmpty(value) ? kHasGone : PlaceOf(value, field.before), now = PlaceOf(value, field.now);
     if (before < 0 || now < 0) continue;
     ++witness.matched;
     for (const ItemField& other : fields) witness.kept += &other != &field && other.before[before] == other.now[now];
@@ -53,24 +68,30 @@ void CountKept(const std::vector<ItemField>& fields, Witness& witness) {
 
 }  // namespace
 
-FieldsAnswer FindByFields(int32_t index, int32_t first, const std::vector<ItemField>& fields) {
+int32_t FindByFields(const Neighbours& neighbours, const std::vector<ItemField>& fields, const ListedItems& now) {
+  const int32_t place = neighbours.index - neighbours.first;
   std::vector<Witness> witnesses;
   for (int32_t i = 0; i < std::ssize(fields); ++i) {
     const ItemField& field = fields[i];
-    const Value& own = field.before[index];
-    const int32_t now = PlaceOf(own, field.now);
-    if (own.IsNull() || now == kIsShared || PlaceOf(own, field.before) == kIsShared) continue;
-    const bool isCount = CountsItems(field, first);
-    CountKept(fields, witnesses.emplace_back(i, now, field.isId && !isCount, isCount));
+    const Value& own = field.before[place];
+    const int32_t found = PlaceOf(own, field.now);
+    if (IsEmpty(own) || found == kIsShared || PlaceOf(own, field.before) == kIsShared) continue;
+    if (!TellsMost(field, fields)) continue;
+    const bool isCount = CountsItems(field, neighbours.first);
+    CountKept(fields, witnesses.emplace_back(i, found, field.isId && !isCount, isCount));
   }
-  if (witnesses.empty()) return {kIsUnnamed};
+  if (witnesses.empty()) return kIsUnnamed;
   const Witness best = *std::ranges::max_element(witnesses, {}, &Witness::Rank);
-  if (best.isCount) return {kIsUnnamed};
+  if (best.isCount) return kIsUnnamed;
   const bool isContradicted = std::ranges::any_of(
       witnesses, [&](const Witness& other) { return other.Rank() == best.Rank() && other.index != best.index; });
-  if (isContradicted) return {best.isId ? kHasGone : kIsUnnamed};
-  if (!best.isId && 2 * best.kept < best.matched) return {kIsUnnamed};
-  return {best.index, best.field};
+  if (isContradicted) return best.isId ? kHasGone : kIsUnnamed;
+  if (!best.isId && 2 * best.kept < best.matched) return kIsUnnamed;
+  if (best.index >= 0) return neighbours.first + best.index;
+  // It may have gone far away.
+  const ItemField& field = fields[best.field];
+  return FindOnly(now, neighbours.itemName,
+                  [&](const ListedItem& item) { return field.read(item) == field.before[place]; });
 }
 
 }  // namespace Widgets

@@ -41,49 +41,25 @@ bool IsNameOfId(const std::string& name) {
          Engine::ToLower(name).ends_with("uid");
 }
 
-// The fields of an item's table, as the item and its neighbours have them.
-class FieldSearch {
- public:
-  FieldSearch(int32_t index, const ListedItems& before, const ListedItems& now)
-      : m_index(index), m_itemName(before.at(index).itemName), m_neighbours(index), m_before(before), m_now(now) {}
-
-  // A table that was made anew is known by its own fields.
-  void Add(const Value& value, const Keys& keys) {
-    const auto read = [&](const ListedItem& item) { return FieldAt(keys, *item.data); };
-    const auto readAll = [&](const ListedItems& items) { return m_neighbours.Collect(items, m_itemName, read); };
-    const bool isId = keys.empty() || IsNameOfId(keys.back().Text());
-    ItemField field{isId, readAll(m_before), readAll(m_now)};
-    if (!IsMadeAnew(value) || std::ranges::count(field.now, value)) {
-      m_fields.push_back(std::move(field));
-      m_keys.push_back(keys);
-      return;
-    }
-    constexpr size_t kMaxDepth = 3;
-    if (keys.size() == kMaxDepth) return;
-    for (const auto& [key, inner] : FieldsOf(value)) {
-      Keys deeper = keys;
-      deeper.push_back(key);
-      Add(inner, deeper);
-    }
+// Adds what may tell the item apart. A table that was made anew is known by its own fields.
+void AddFields(const Value& value, const Keys& keys, const Neighbours& neighbours, const ListedItems& before,
+               const ListedItems& now, std::vector<ItemField>& fields) {
+  const auto read = [keys](const ListedItem& item) { return FieldAt(keys, *item.data); };
+  ItemField field{keys.empty() || IsNameOfId(keys.back().Text()), read, neighbours.Collect(before, read),
+                  neighbours.Collect(now, read)};
+  const auto isKept = [&](const ListedItem& item) { return read(item) == value; };
+  if (!IsMadeAnew(value) || FindOnly(now, neighbours.itemName, isKept) != kHasGone) {
+    fields.push_back(std::move(field));
+    return;
   }
-
-  int32_t Find() const {
-    const auto [index, field] = FindByFields(m_index - m_neighbours.first, m_neighbours.first, m_fields);
-    if (index >= 0) return m_neighbours.first + index;
-    if (field < 0) return index;
-    // It may have gone far away.
-    const Value own = FieldAt(m_keys[field], *m_before.at(m_index).data);
-    return FindOnly(m_now, m_itemName, [&](const auto& item) { return FieldAt(m_keys[field], *item.data) == own; });
+  constexpr size_t kMaxDepth = 3;
+  if (keys.size() == kMaxDepth) return;
+  for (const auto& [key, inner] : FieldsOf(value)) {
+    Keys deeper = keys;
+    deeper.push_back(key);
+    AddFields(inner, deeper, neighbours, before, now, fields);
   }
-
- private:
-  const int32_t m_index;
-  const std::string_view m_itemName;
-  const Neighbours m_neighbours;
-  const ListedItems &m_before, &m_now;
-  std::vector<ItemField> m_fields;
-  std::vector<Keys> m_keys;  // of each field
-};
+}
 
 }  // namespace
 
@@ -108,13 +84,10 @@ int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& n
     const auto hasNone = [](const ListedItem& other) { return other.hash.empty(); };
     if (found >= 0 || (found == kHasGone && FindOnly(now, item.itemName, hasNone) == kHasGone)) return found;
   }
-  if (IsMadeAnew(*item.data)) {
-    const int32_t kept = find([&](const ListedItem& other) { return *other.data == *item.data; });
-    if (kept >= 0) return kept;
-  }
-  FieldSearch search(index, before, now);
-  search.Add(*item.data, {});
-  return search.Find();
+  const Neighbours neighbours(index, before);
+  std::vector<ItemField> fields;
+  AddFields(*item.data, {}, neighbours, before, now, fields);
+  return FindByFields(neighbours, fields, now);
 }
 
 }  // namespace Widgets

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/scene/Node.h"
 #include "engine/values/Value.h"
-#include "ui/widgets/list/ItemFields.h"
 
 namespace Widgets {
 
@@ -31,12 +31,13 @@ struct ListedItems {
 
 // An item and those around it, which are enough to learn from: a list may have thousands.
 struct Neighbours {
-  explicit Neighbours(int32_t index) : first(std::max(index - kReach, 0)), end(index + kReach + 1) {}
+  Neighbours(int32_t itsIndex, const ListedItems& items)
+      : index(itsIndex), first(std::max(index - kReach, 0)), itemName(items.at(index).itemName) {}
   // What `read` gives for each of them, or a default for those of another template.
   template <class Read>
-  auto Collect(const ListedItems& items, std::string_view itemName, const Read& read) const {
+  auto Collect(const ListedItems& items, const Read& read) const {
     std::vector<std::invoke_result_t<Read, ListedItem>> results;
-    for (int32_t i = first; i < std::min(end, items.count); ++i) {
+    for (int32_t i = first; i < std::min(index + kReach + 1, items.count); ++i) {
       const ListedItem item = items.at(i);
       auto& result = results.emplace_back();
       if (item.itemName == itemName) result = read(item);
@@ -45,8 +46,11 @@ struct Neighbours {
   }
 
   static constexpr int32_t kReach = 25;
-  int32_t first, end;
+  int32_t index, first;
+  std::string itemName;
 };
+
+constexpr int32_t kHasGone = -1, kIsUnnamed = -2;
 
 // The index of the only such item, kHasGone without one, and kIsUnnamed when there are several.
 template <class Predicate>
@@ -61,8 +65,8 @@ int32_t FindOnly(const ListedItems& items, std::string_view itemName, const Pred
   return found;
 }
 
-// The index that an item has after a refresh, by its hash, its value or the fields of its table. Otherwise kHasGone or
-// kIsUnnamed (ItemFields.h).
+// The index that an item has after a refresh, by its hash, its value or the fields of its table. Otherwise kHasGone, or
+// kIsUnnamed when they don't tell.
 int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& now);
 
 }  // namespace Widgets

@@ -1,12 +1,15 @@
 #include "ui/widgets/list/RowLooks.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string_view>
 
+#include "engine/canvas/Image.h"
 #include "engine/controls/InputField.h"
 #include "engine/kit/KitInput.h"
 #include "engine/kit/KitLabel.h"
 #include "engine/kit/KitPicture.h"
+#include "engine/render/Sprite.h"
 #include "engine/text/Text.h"
 #include "ui/root/paths/Subtree.h"
 #include "ui/widgets/list/ItemFields.h"
@@ -40,23 +43,14 @@ int64_t SumOfNumbers(std::string_view text) {
 }  // namespace
 
 RowLooks::RowLooks(int32_t index, const ListedItems& items)
-    : m_index(index),
-      m_count(items.count),
-      m_itemName(items.at(index).itemName),
-      m_neighbours(index),
-      m_place(index - m_neighbours.first),
-      m_looks(m_neighbours.Collect(items, m_itemName, Read)) {}
+    : m_count(items.count), m_neighbours(index, items), m_looks(m_neighbours.Collect(items, Read)) {}
 
 RowLooks::Look RowLooks::Read(const ListedItem& item) {
   Look look;
   Engine::Node* row = item.isFilled ? item.node->Get() : nullptr;
   if (!row) return look;
-  // Nobody is known by what is empty.
-  const auto addWords = [&](const std::string& words) {
-    look.words.push_back(words.empty() ? Engine::Value() : Engine::Value(words));
-  };
   const auto addText = [&](const std::string& text) {
-    addWords(WordsOf(text));
+    look.words.emplace_back(WordsOf(text));
     look.total += SumOfNumbers(text);
   };
   // What the player types says nothing of the item.
@@ -67,41 +61,44 @@ RowLooks::Look RowLooks::Read(const ListedItem& item) {
   ForEach<Engine::KitLabel>(*row, Scope::All, [&](Engine::KitLabel& label) {
     if (!label.GetNode().GetAbove<Engine::KitInput>(true)) addText(label.Text());
   });
-  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { addWords(icon.IconName()); });
-  ForEach<Engine::KitSprite>(*row, Scope::All, [&](Engine::KitSprite& sprite) { addWords(sprite.SpriteName()); });
+  // An icon gives its image the sprite once that is loaded.
+  ForEach<Engine::Image>(*row, Scope::All, [&](Engine::Image& image) {
+    if (!image.GetNode().Get<MVIcon>()) look.words.emplace_back(image.GetSprite());
+  });
+  ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { look.words.emplace_back(icon.IconName()); });
+  ForEach<Engine::KitSprite>(*row, Scope::All,
+                             [&](Engine::KitSprite& sprite) { look.words.emplace_back(sprite.SpriteName()); });
   return look;
 }
 
 int32_t RowLooks::FindByWords(const ListedItems& now) const {
-  const std::vector<Look> looks = m_neighbours.Collect(now, m_itemName, Read);
-  const auto wordsAt = [](const Look& look, size_t part) {
-    return part < look.words.size() ? look.words[part] : Engine::Value();
-  };
-  std::vector<ItemField> fields(m_looks[m_place].words.size());
-  for (size_t part = 0; part < fields.size(); ++part) {
-    fields[part].isId = true;
-    for (const Look& look : m_looks) fields[part].before.push_back(wordsAt(look, part));
-    for (const Look& look : looks) fields[part].now.push_back(wordsAt(look, part));
+  const std::vector<Look> looks = m_neighbours.Collect(now, Read);
+  std::vector<ItemField> fields;
+  for (size_t part = 0; part < m_looks[m_neighbours.index - m_neighbours.first].words.size(); ++part) {
+    const auto wordsOf = [part](const Look& look) {
+      return part < look.words.size() ? look.words[part] : Engine::Value();
+    };
+    ItemField& field = fields.emplace_back(true, [wordsOf](const ListedItem& item) { return wordsOf(Read(item)); });
+    std::ranges::transform(m_looks, std::back_inserter(field.before), wordsOf);
+    std::ranges::transform(looks, std::back_inserter(field.now), wordsOf);
   }
-  const auto [found, part] = FindByFields(m_place, m_neighbours.first, fields);
-  if (found >= 0) return m_neighbours.first + found;
-  if (part < 0) return found;
-  const auto isFarAway = [&, part = part](const ListedItem& item) {
-    return wordsAt(Read(item), part) == fields[part].before[m_place];
-  };
-  return std::max(FindOnly(now, m_itemName, isFarAway), kHasGone);
+  return FindByFields(m_neighbours, fields, now);
 }
 
 int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   if (now.count != m_count) return kHasGone;
-  const std::vector<Look> looks = m_neighbours.Collect(now, m_itemName, Read);
-  const int64_t change = looks[m_place].total - m_looks[m_place].total;
+  const std::vector<Look> looks = m_neighbours.Collect(now, Read);
+  const size_t place = m_neighbours.index - m_neighbours.first;
+  const auto changeAt = [&](size_t i) { return looks[i].total - m_looks[i].total; };
+  bool isAlike = true, isAlone = true;
   for (size_t i = 0; i < looks.size(); ++i) {
     const Look &before = m_looks[i], &after = looks[i];
-    const bool isInView = !before.words.empty() && !after.words.empty();
-    if (isInView && (after.words != before.words || after.total - before.total != change)) return kHasGone;
+    if (before.words.empty() || after.words.empty()) continue;  // out of view
+    if (after.words != before.words) return kHasGone;
+    isAlike &= changeAt(i) == changeAt(place);
+    isAlone &= i == place || changeAt(i) == 0;
   }
-  return m_index;
+  return isAlike || isAlone ? m_neighbours.index : kHasGone;
 }
 
 }  // namespace Widgets

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "ui/widgets/list/ListedItems.h"
@@ -14,21 +13,20 @@ class RowLooks {
   RowLooks(int32_t index, const ListedItems& items);
   // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when other rows show the same words.
   int32_t FindByWords(const ListedItems& now) const;
-  // Of such rows: the index that it had when all numbers around it have changed alike, as times do, else kHasGone.
+  // Of such rows: the index that it had, when all numbers around it have changed alike, as times do, or none but its
+  // own, as by a button that counts it up. Otherwise kHasGone.
   int32_t FindByNumbers(const ListedItems& now) const;
 
  private:
   struct Look {
-    std::vector<Engine::Value> words;  // of each label, and the names of pictures
+    std::vector<Engine::Value> words;  // of each label, and its pictures
     int64_t total = 0;                 // of all numbers, which may count
   };
 
   static Look Read(const ListedItem& item);
 
-  int32_t m_index, m_count;  // in the list
-  std::string m_itemName;
+  int32_t m_count;  // of the whole list
   Neighbours m_neighbours;
-  int32_t m_place;  // among the neighbours
   std::vector<Look> m_looks;
 };
 

@@ -393,6 +393,41 @@ TEST_F(ListView, ALongPressDuringAScrollIsThatOfTheTouchedRow) {
   }
 }
 
+// Each character is a row that shows it, and a picture or a mark. The first row is held.
+TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
+  struct Case {
+    const char *what, *before, *now, *heard;
+  };
+  const Case cases[] = {
+      {"a button counts it up", "{'5', '2', '7'}", "{'6', '2', '7'}", "6"},
+      {"all count down", "{'5', '2', '7'}", "{'4', '1', '6'}", "4"},
+      {"sorted by numbers", "{'5', '2', '7'}", "{'7', '5', '2'}", ""},
+      {"sorted by names", "{'Ada 5', 'Bo 2', 'Cleo 7'}", "{'Cleo 7', 'Ada 5', 'Bo 2'}", "Ada 5"},
+      {"a mark goes to the next", "{'1 in use', '2', '3'}", "{'1', '2 in use', '3'}", ""},
+      {"another mark", "{'Slot 1, in use', 'Slot 2', 'Slot 3'}", "{'Slot 1', 'Slot 2, in use', 'Slot 3'}", ""},
+  };
+  MakeList(
+      "direction='Vertical'",
+      "<Node name='row' size='300 100'><Image/><MVUIEvent/><Node name='text'><Text takesHits='false'/></Node></Node>");
+  world.Run(R"(
+    function Show(texts)
+      heard = ''
+      list:AddItemsByIndexOneType('row', true, #texts, list:AddSetItemFunc(function(row, index)
+        row:Find('text'):GetComponent('Text').text = texts[index + 1]
+        row:GetComponent('MVUIEvent').onClick = function() heard = texts[index + 1] end
+      end))
+      list:UpdateView(false)
+    end)");
+  for (const Case& change : cases) {
+    world.Run(std::string("Show(") + change.before + ")");
+    const Vector2 finger = OnScreen(NodeOf(0));
+    Press(finger);
+    world.Run(std::string("Show(") + change.now + ")");
+    Release(finger);
+    EXPECT_EQ(world.Run("return heard"), change.heard) << change.what;
+  }
+}
+
 TEST_F(ListView, ItemsOfStrictClassesAreRefreshedUnderAFinger) {
   MakeList("direction='Vertical'", "<Node name='row' size='300 100'><Image/><MVUIEvent/></Node>");
   world.Run(R"(
