@@ -18,11 +18,12 @@ using Engine::Node;
 namespace Widgets {
 namespace {
 
-// Undoes what an animation or SetItemAlpha did to the node.
-void ResetLook(Node& node) {
+// Undoes what an animation or SetItemAlpha did to a copy of the template.
+void ResetLook(Node& node, const Node* templateNode) {
   if (Engine::CanvasGroup* group = node.Rect()->parts.group) {
+    const auto* original = templateNode ? templateNode->Get<Engine::CanvasGroup>() : nullptr;
     group->SetAlpha(1);
-    group->takesHits = true;
+    group->takesHits = !original || original->takesHits;
   }
   node.SetLocalScale(Engine::Vector3::One);
 }
@@ -66,7 +67,7 @@ Node* ItemNodes::GetItemTrans(const ListItem& item, int32_t index) {
   const Engine::Ref<Node> node = parked ? parked : TakePooled(*item, index);
   if (node && isReused) TellRecycled(*node);
   if (!node) return nullptr;
-  ResetLook(*node);
+  ResetLook(*node, item->kind->templateNode);
   node->Rect()->SetAnchoredPosition(item->pos);
   item->trans = node;
   item->hasUpdateLayout = false;
@@ -163,7 +164,7 @@ void ItemNodes::Hold(ListItem item) {
   Loosen(item);
   item->hasSetItem = false;
   item->trans->SetName(item->kind->itemName);
-  ResetLook(*item->trans);
+  ResetLook(*item->trans, item->kind->templateNode);
   m_held.push_back(item);
 }
 

@@ -209,7 +209,8 @@ TEST_F(ListView, NodesAndTemplatesThatWereDestroyedElsewhereAreDropped) {
 
 TEST_F(ListView, AReusedNodeIsResetAndItsListenersAreTold) {
   MakeList("direction='Vertical'",
-           "<Node name='row' size='300 100'><Node name='b'><MVUIButtonScale enableScale='true'/></Node></Node>");
+           "<Node name='row' size='300 100'><CanvasGroup takesHits='false'/><Node name='b'><MVUIButtonScale "
+           "enableScale='true'/></Node></Node>");
   world.Run("list:SetReuseByHash()");
   ShowLetters("abc", false);
   Node *a = NodeOf(0), *b = NodeOf(1);
@@ -218,6 +219,7 @@ TEST_F(ListView, AReusedNodeIsResetAndItsListenersAreTold) {
   ShowLetters("cab", false);
   EXPECT_EQ(NodeOf(1), a);
   EXPECT_EQ(a->Get<Engine::CanvasGroup>()->Alpha(), 1);
+  EXPECT_FALSE(a->Get<Engine::CanvasGroup>()->takesHits);
 
   // Parked nodes stay active, so only the list can tell.
   list->RemoveUIRecycleListener(*b->GetBelow<MVUIButtonScale>());
