@@ -1,5 +1,6 @@
 #include "engine/kit/KitEventCamera.h"
 #include "engine/kit/KitEvents.h"
+#include "engine/kit/KitInput.h"
 #include "ui/legacy/KitWorld.h"
 #include "ui/legacy/widgets/MVGrid.h"
 #include "ui/legacy/widgets/MVList.h"
@@ -16,7 +17,30 @@ class KitHeldRows : public HeldRowsGame<World> {
   static std::string Row() {
     return World::Box("row", 300, 90,
                       "<Node name='button'><KitSprite width='60' height='60'/><BoxCollider size='60 60 "
-                      "0'/></Node><Node><KitLabel/></Node>");
+                      "0'/></Node><Node name='text'><KitLabel/></Node><Node name='field'><KitInput/></Node>");
+  }
+
+  // Typing goes on as long as the item is in the list.
+  void TypeWhileItChanges() {
+    while (this->model.size() < 9) this->model.push_back(this->NewId());
+    std::vector<int32_t>& ids = this->model;
+    const int32_t id = ids[4];
+    this->Show(true);
+    this->world.Step(2);
+    auto* field = this->RowOf(id)->template GetBelow<Engine::KitInput>();
+    field->SetSelected(true);
+    const std::function<void()> changes[] = {[] {}, [&] { std::ranges::reverse(ids); }, [&] { ids.erase(ids.begin()); },
+                                             [&] { ids.push_back(this->NewId()); }};
+    for (const auto& change : changes) {
+      change();
+      this->Show(false);
+      this->world.Step(2);
+      ASSERT_EQ(Engine::KitInput::Edited(), field);
+      ASSERT_EQ(this->RowOf(id), field->GetNode().Parent());
+    }
+    std::erase(ids, id);
+    this->Show(false);
+    EXPECT_FALSE(Engine::KitInput::Edited());
   }
 
   void SetText(Node& row, const std::string& text) override {
@@ -58,7 +82,8 @@ class KitListViewRows : public KitHeldRows<KitViewWorld> {
   }
 };
 
-TEST_P(KitListViewRows, HearTheirTaps) {
+TEST_P(KitListViewRows, HearTypingAndTaps) {
+  TypeWhileItChanges();
   Play(300);
 }
 INSTANTIATE_TEST_SUITE_P(Generation, KitListViewRows, testing::Values(1, 2));
@@ -75,15 +100,16 @@ class KitListRows : public KitHeldRows<KitWorld> {
   }
 };
 
-TEST_F(KitListRows, HearTheirTapsInAList) {
+TEST_F(KitListRows, HearTypingAndTapsInAList) {
   BuildScreen(
       "<Node name='widget'><MVList m_objects_panel_trans='widget/panel'/><RenderContainer m_size='300 50'/>"
       "<Node name='panel'><RenderContainer m_size='300 50' m_auto_height='true' m_pivot='CenterCenter'/>" +
       Row() + "</Node></Node>");
+  TypeWhileItChanges();
   Play(300);
 }
 
-TEST_F(KitListRows, HearTheirTapsInATable) {
+TEST_F(KitListRows, HearTypingAndTapsInATable) {
   BuildScreen(
       "<Node name='widget'><MVGrid m_objects_panel_trans='widget/rows' m_grid_root_trans='widget/rows' "
       "m_grid_pool_root='widget/pool' m_row_width='1000' m_col_style='1:3'/><RenderContainer/><Node "
@@ -91,6 +117,7 @@ TEST_F(KitListRows, HearTheirTapsInATable) {
       Box("grid_list_item", 1000, 90,
           "<Node name='cell_content'><Node name='cell_item_content'/><Node name='cell_line_content'/></Node>") +
       Box("row_line_item", 1000, 2) + "<Node name='cell_item'/>" + Box("cell_line", 2, 2) + Row() + "</Node></Node>");
+  TypeWhileItChanges();
   Play(300);
 }
 

@@ -16,9 +16,9 @@ using Engine::Ref;
 
 namespace {
 
-// Makes the kit rebuild its draw calls for the node.
+// Makes the kit rebuild its draw calls for the node. That would end the typing in a row.
 void Reactivate(Ref<Node> node) {
-  node->SetActive(false);
+  if (!Widgets::IsHeld(node)) node->SetActive(false);
   if (node) node->SetActive(true);
 }
 

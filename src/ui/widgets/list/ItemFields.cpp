@@ -86,7 +86,7 @@ int32_t FindByFields(const Neighbours& neighbours, const std::vector<ItemField>&
   const bool isContradicted = std::ranges::any_of(
       witnesses, [&](const Witness& other) { return other.Rank() == best.Rank() && other.index != best.index; });
   if (isContradicted) return best.isId ? kHasGone : kIsUnnamed;
-  if (!best.isId && 2 * best.kept < best.matched) return kIsUnnamed;
+  if (!best.isId && (best.matched == 0 || 2 * best.kept < best.matched)) return kIsUnnamed;
   if (best.index >= 0) return neighbours.first + best.index;
   // It may have gone far away.
   const ItemField& field = fields[best.field];

@@ -22,7 +22,7 @@ constexpr const char* kGame = R"(
 
   -- Returns the id of one of the items.
   function Begin()
-    items = {}
+    items, firstId = {}, lastId + 1
     for i = 1, math.random(9) do items[i] = NewItem() end
     if math.random(2) == 1 then  -- they were sent off a second apart
       for i, item in ipairs(items) do item.left = i + 3 end
@@ -161,6 +161,8 @@ INSTANTIATE_TEST_SUITE_P(
         Way{"kept tables", kCount, "Add(function(item) return item end)", 0, 0},
         Way{"fresh tables with an id", kName, "Add(function(item) return {id = item.uid, name = item.name} end)", 0, 0},
         Way{"such that count down", kCount, "Add(function(item) return {id = item.uid, left = item.left} end)", 0, 0},
+        Way{"ids from 1 on", kCount, "Add(function(item) return {id = item.uid - firstId + 1, left = item.left} end)",
+            0, 10},
         Way{"marches", kCount, "Add(function(item) return {marchId = item.uid, kind = 1, left = item.left} end)", 0, 0},
         Way{"ids of several things", kCount,
             "Add(function(item) return {uid = item.uid, heroId = item.kind, points = item.points} end)", 0, 0},

@@ -35,6 +35,7 @@ class HeldRowsGame : public World {
   void Hear(int32_t id) { heard.push_back(id); }
   int32_t Below(size_t end) { return random.Below(0, static_cast<int32_t>(end)); }
   int32_t NewId() { return ++lastId; }
+  Node* RowOf(int32_t id) { return buttons.at(id)->Parent(); }
   std::vector<Engine::Value> Values() const {
     std::vector<Engine::Value> values;
     for (const int32_t id : model) {
