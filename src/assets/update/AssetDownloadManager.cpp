@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 #include <unordered_map>
+#include <utility>
 
 #include "assets/ManagerHelpers.h"
 #include "assets/update/AssetUpdateClient.h"
@@ -49,12 +50,21 @@ struct SchedulerState {
   int64_t m_needful_assets_loading_size = 0;
   int32_t failures = 0;  // in a row, without an answer
   double lastStart = 0;  // in awake time
+  double watchedTime = 0, lookedAt = 0;
   Engine::Callback<void(AssetDownloadManager::Transfers)> m_downloaded_call_back;
 
   void Erase(Queue::iterator entry) {
     const auto known = entries.find(entry->second.get());
     if (known != entries.end() && known->second == entry) entries.erase(known);
     m_wait_download_list.erase(entry);
+  }
+
+  // The clock of the stall test. At most a second counts from one look to the next, because bytes may have come while
+  // the game stood still.
+  int64_t WatchedSeconds() {
+    const double now = Engine::Clock::AwakeTime();
+    watchedTime += std::min(now - std::exchange(lookedAt, now), 1.0);
+    return static_cast<int64_t>(watchedTime);
   }
 };
 
@@ -92,7 +102,7 @@ bool HasReachLimitByPriority(int32_t priority) {
 
 // Moves the checkpoint on when bytes have come since the last one.
 bool HasStalled(DownloadAssetInfo& transfer) {
-  const auto now = static_cast<int64_t>(Engine::Clock::AwakeTime());
+  const int64_t now = Scheduler().WatchedSeconds();
   if (now - transfer.m_checkedAt <= Assets::ContentAddresses::Current().Patience()) return false;
   if (transfer.m_loaded_size == transfer.m_last_loaded_size) return true;
   transfer.m_checkedAt = now;
@@ -186,7 +196,7 @@ void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   transfer->m_asset_info = entry->second;
   ++transfer->m_asset_info->m_retry_times;
   transfer->m_startedAt = state.lastStart = Engine::Clock::AwakeTime();
-  transfer->m_checkedAt = static_cast<int64_t>(transfer->m_startedAt);
+  transfer->m_checkedAt = state.WatchedSeconds();
   transfer->m_begin_time = transfer->m_last_begin_time = TimerManager::UnixTime();
   transfer->m_acc_begin_time = TimerManager::AccUnixTime();
   state.Erase(entry);

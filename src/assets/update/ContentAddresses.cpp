@@ -13,17 +13,16 @@
 namespace Assets {
 namespace {
 
-constexpr int32_t kAttemptsAtOneAddress = 4;
 constexpr double kRetryInterval = 600;  // seconds
 
 const Catalogue::BaseUrls& AddressesOf(const AssetInfo& asset) {
   return asset.IsPackage() ? Catalogue::Current().packageUrls : Catalogue::Current().fileUrls;
 }
 
-// Whether a file that was refused again and again is asked for at the other address this time.
-bool IsOthersTurn(const AssetInfo& asset) {
+// Whether a file that was refused so often is asked for at the other address this time.
+bool IsOthersTurn(const AssetInfo& asset, int32_t attemptsBefore) {
   const int32_t attempt = asset.m_retry_times - asset.m_unanswered;
-  return attempt > kAttemptsAtOneAddress && (attempt - kAttemptsAtOneAddress) % 2 == 1;
+  return attempt > attemptsBefore && (attempt - attemptsBefore) % 2 == 1;
 }
 
 // Percent-encodes all but the reserved and unreserved characters of RFC 3986; so also the "%" of asset names.
@@ -58,8 +57,8 @@ ContentAddresses& ContentAddresses::Current() {
 
 const std::string& ContentAddresses::AddressFor(const AssetInfo& asset) const {
   const Catalogue::BaseUrls& addresses = AddressesOf(asset);
-  const bool isBackup = (addresses.primary == m_failing) != IsOthersTurn(asset);
-  return isBackup ? addresses.backup : addresses.primary;
+  if (addresses.primary == m_failing) return IsOthersTurn(asset, 1) ? addresses.primary : addresses.backup;
+  return IsOthersTurn(asset, 4) ? addresses.backup : addresses.primary;
 }
 
 std::string ContentAddresses::UrlOf(const AssetInfo& asset) const {

@@ -13,8 +13,9 @@ namespace Assets {
 // is overloaded, the other address is next, and every ten minutes a single file tries the first one again. Two silent
 // addresses may just be slow, so patience grows until files arrive. Main thread only.
 //
-// A file that an address has refused for another reason, or has damaged, says nothing about the others. From its fifth
-// attempt on it alone is asked for at both in turn.
+// A file that an address has refused for another reason, or has damaged, says nothing about the others. It alone is
+// asked for at both in turn: from its fifth attempt on, or from the second one where the backup stands in for the first
+// address, since that may not have the newest files yet.
 class ContentAddresses {
  public:
   static ContentAddresses& Current();

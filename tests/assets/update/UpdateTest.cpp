@@ -239,6 +239,20 @@ TEST_F(UpdateTest, ADeadPrimaryAddressIsLeftForTheBackup) {
   EXPECT_EQ(CountLines(world, "download fail"), 1);
 }
 
+TEST_F(UpdateTest, ABackupThatLacksAFileSendsItBackToTheFirstAddress) {
+  const HttpServer backup([](const HttpRequest&) { return HttpResponse{404}; });
+  ServeNewTexts();
+  content.SetFault([attempt = 0](const std::string&, HttpResponse& response) mutable {
+    if (++attempt == 1) response = {.body = "half", .missingBytes = 9, .closesEarly = true};
+  });
+  content.Publish();
+  SvrMetaManager::GetMetaData().SetField("url_bak", JSONObject::StringJson(backup.Address("")));
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil(Update::IsFinishedBaseUpdate);
+  EXPECT_EQ(backup.Requests().size(), 1u);
+}
+
 TEST_F(UpdateTest, ASilentAddressCostsOneWaitForAllFilesAndIsTriedAgainByOne) {
   std::atomic<bool> isSilent = true;
   const HttpServer first([&](const HttpRequest& request) {
@@ -402,6 +416,20 @@ TEST_F(UpdateTest, AStalledTransferIsCancelledAfterAWindowWithoutBytes) {
   world.Step(1, 1);
   EXPECT_EQ(CountLines(world, "[Download]Time Out Download:texts.1.zip, cost time:14"), 1);
   content.StepUntil(Update::IsFinishedBaseUpdate);
+}
+
+TEST_F(UpdateTest, ATransferIsNotGivenUpBecauseTheGameStoodStill) {
+  ServeNewTexts();
+  content.SetFault([](const std::string&, HttpResponse& response) { response = {.missingBytes = 1}; });
+  content.Publish();
+  content.Restart();
+  Update::LoadMeta();
+  content.StepUntil([&] { return content.primary.Requests().size() == 1; });
+  world.Step(1, 600);
+  world.Step(5, 1);
+  EXPECT_EQ(CountLines(world, "Time Out Download"), 0);
+  world.Step(1, 1);
+  EXPECT_EQ(CountLines(world, "Time Out Download"), 1);
 }
 
 TEST_F(UpdateTest, AReloadCancelsItsTransfersAndAddsNoSecondHelper) {
