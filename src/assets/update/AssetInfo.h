@@ -27,8 +27,9 @@ struct AssetInfo {
   int32_t m_unanswered = 0;   // those of them that have ended without an answer
   int32_t m_size = 0;
   int32_t m_time_out = 0;
-  int64_t m_timestamp = 0;      // part of its URL
-  bool m_awaitsDigest = false;  // a large file that was in the store at the start, and hasn't been used since
+  int64_t m_timestamp = 0;       // part of its URL
+  bool m_awaitsDigest = false;   // a large file that was in the store at the start, and hasn't been used since
+  bool m_isInterrupted = false;  // its temporary file has the first part of it
 
   bool IsPackage() const { return m_asset_type == ASSET_TYPE::PKG; }
   bool IsOnDevice() const { return m_is_local == kDownloaded || m_is_local == kShipped; }

@@ -1,6 +1,7 @@
 #include "assets/update/DownloadHelper.h"
 
 #include <atomic>
+#include <utility>
 
 #include "assets/files/AssetNames.h"
 #include "assets/update/ContentAddresses.h"
@@ -13,12 +14,18 @@
 
 namespace Assets {
 
-// A web request whose answer goes into a file. Its end aborts the request and closes the file.
+// A web request whose answer goes into a file, behind the bytes that are there already. Its end aborts the request and
+// closes the file.
 class Transfer {
  public:
-  Transfer(const std::string& url, const std::string& path, int64_t listedSize)
-      : m_file(path), m_limit(listedSize + kSlack), m_request(url) {
-    m_request.SetReceiver([this](std::span<const uint8_t> piece) { Receive(piece); });
+  Transfer(const std::string& url, const std::string& path, int64_t begin, int64_t listedSize)
+      : m_file(path, begin > 0 ? Start::AtEnd : Start::Empty),
+        m_limit(listedSize + kSlack),
+        m_awaitsRest(begin > 0),
+        m_written(begin),
+        m_request(url) {
+    if (m_awaitsRest) m_request.SetHeader("Range", "bytes=" + std::to_string(begin) + "-");
+    m_request.SetReceiver([this](std::span<const uint8_t> piece, int32_t status) { Receive(piece, status); });
     m_request.Send();
   }
 
@@ -50,6 +57,7 @@ class Transfer {
   }
 
  private:
+  using Start = Engine::FileWriter::Start;
   static constexpr int64_t kSlack = 1 << 20;  // an endless answer must not fill the disk
   static constexpr const char* kTooLong = "The answer is longer than the listed size.";
 
@@ -59,9 +67,13 @@ class Transfer {
   }
 
   // On the network thread. What it throws ends the request.
-  void Receive(std::span<const uint8_t> piece) {
+  void Receive(std::span<const uint8_t> piece, int32_t status) {
+    constexpr int32_t kPartialContent = 206;
+    const bool beginsAnew = std::exchange(m_awaitsRest, false) && status != kPartialContent;
+    if (beginsAnew) m_written = 0;
     if (m_written + static_cast<int64_t>(piece.size()) > m_limit) throw Engine::FormatError(kTooLong);
     try {
+      if (beginsAnew) Engine::Files::Write(m_file.Path(), "");
       m_file.Write({piece.data(), piece.size()});
     } catch (const Engine::Error& error) {
       m_fileFailure = StatusOfFileError(error);
@@ -72,7 +84,8 @@ class Transfer {
 
   Engine::FileWriter m_file;
   const int64_t m_limit;
-  std::atomic<int64_t> m_written = 0;
+  bool m_awaitsRest;  // until the first bytes come, which may be those of the whole file
+  std::atomic<int64_t> m_written;
   std::atomic<DownloadAssetInfo::Status> m_fileFailure = DownloadAssetInfo::kMade;
   Engine::WebRequest m_request;  // the last member: it ends before those that its receiver touches
 };
@@ -108,7 +121,9 @@ void DownloadHelper::AsyDownLoad() {
     const std::string path = Assets::StoreFile(asset->m_pkg_name, asset->m_asset_name) + Assets::PERSIST_EXP;
     Assets::MakeRoomFor(path);
     const std::string url = Assets::ContentAddresses::Current().Choose(*dai);
-    dai->m_transfer = std::make_shared<Assets::Transfer>(url, path, asset->m_size);
+    const int64_t begin = asset->m_isInterrupted ? Engine::Files::FindSize(path).value_or(0) : 0;
+    dai->m_transfer = std::make_shared<Assets::Transfer>(url, path, begin, asset->m_size);
+    dai->m_last_loaded_size = begin;
     dai->m_down_load_status = DownloadAssetInfo::kTransferring;
   } catch (const Engine::AccessDenied& error) {
     Engine::Log::Error("download fail" + error.Message());

@@ -38,7 +38,8 @@ struct DownloadAssetInfo {
   static void Describe(Engine::TypeInfo<DownloadAssetInfo>& type);
 };
 
-// Starts and cancels one transfer. Nothing is retried or resumed here: a new attempt writes the file from its start.
+// Starts and cancels one transfer. After one that broke off, the next asks only for the rest of the file; its digest
+// tells later whether the parts belong together.
 class DownloadHelper {
  public:
   void BeginDownLoad(std::shared_ptr<DownloadAssetInfo> dai);

@@ -32,9 +32,10 @@ class WebRequest {
   // An answer of more bytes fails. Without this call 1 MiB may come over the network; files are read whatever their
   // size.
   void SetLongestAnswer(int64_t bytes);
-  // Takes the content of a successful answer piece by piece, on a thread of the device that serves all requests: it
-  // must not wait for anything. An error that it throws ends the request with the error's message.
-  using Receiver = std::function<void(std::span<const uint8_t>)>;
+  // Takes the content of a successful answer piece by piece, with the answer's status, on a thread of the device that
+  // serves all requests: it must not wait for anything. An error that it throws ends the request with the error's
+  // message.
+  using Receiver = std::function<void(std::span<const uint8_t>, int32_t)>;
   void SetReceiver(Receiver receiver);
 
   void Send();

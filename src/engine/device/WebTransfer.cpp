@@ -85,7 +85,7 @@ bool WebTransfer::Receive(std::span<const uint8_t> piece, int32_t status) {
   }
   const auto called = receiver;  // a copy: the receiver may abort, and must live until it returns
   try {
-    (*called)(piece);
+    (*called)(piece, status);
   } catch (const std::exception& error) {
     Fail(error.what());
   }

@@ -367,6 +367,25 @@ TEST_F(UpdateTest, CutEndlessAndRefusedAnswersAreFetchedAgain) {
   EXPECT_EQ(CountLines(world, "Fail Download:texts.1.zip"), 3);
 }
 
+TEST_F(UpdateTest, ATransferThatBrokeOffGoesOnWhereItStopped) {
+  for (const bool knowsRanges : {true, false}) {
+    const std::string text = knowsRanges ? "new a" : "newer a";
+    content.Serve("texts/a.txt", text);
+    content.SetFault([=, attempt = 0](const std::string&, HttpResponse& response) mutable {
+      constexpr size_t kSent = 20;
+      if (++attempt == 1) {
+        response = {.body = response.body.substr(0, kSent), .missingBytes = 9, .closesEarly = true};
+      } else if (knowsRanges) {
+        response = {.status = 206, .body = response.body.substr(kSent)};
+      }
+    });
+    content.Start();
+    EXPECT_EQ(TextOf("a.txt"), text);
+  }
+  EXPECT_EQ(CountLines(world, "Fail Download"), 2);
+  EXPECT_EQ(CountLines(world, "md5 need:"), 0);
+}
+
 TEST_F(UpdateTest, WhatIsRefusedIsFetchedAgainAfterAGrowingPause) {
   for (const bool isMissing : {false, true}) {
     ServeNewTexts();

@@ -143,14 +143,14 @@ TEST_F(WebRequestTest, FollowsRedirectionsButNotToFiles) {
 TEST_F(WebRequestTest, StreamsToAReceiver) {
   size_t received = 0;
   WebRequest request(server.Address("/large"));
-  request.SetReceiver([&](std::span<const uint8_t> piece) { received += piece.size(); });
+  request.SetReceiver([&](std::span<const uint8_t> piece, int32_t) { received += piece.size(); });
   request = Done(std::move(request));
   EXPECT_EQ(received, 3'000'000u);
   EXPECT_EQ(request.ReceivedBytes(), 3'000'000);
   EXPECT_TRUE(request.Data().empty());
 
   WebRequest full(server.Address("/ok"));
-  full.SetReceiver([](std::span<const uint8_t>) { throw InputOutputError("Disk full"); });
+  full.SetReceiver([](std::span<const uint8_t>, int32_t) { throw InputOutputError("Disk full"); });
   EXPECT_EQ(Done(std::move(full)).ErrorText(), "Disk full");
 }
 
@@ -159,7 +159,7 @@ TEST_F(WebRequestTest, TouchesNothingAfterAnAbort) {
     auto received = std::make_unique<std::promise<void>>();
     std::atomic<bool> isFirst = true;
     WebRequest request(server.Address(round % 2 ? "/slow" : "/large"));
-    request.SetReceiver([&, receiver = received.get()](std::span<const uint8_t>) {
+    request.SetReceiver([&, receiver = received.get()](std::span<const uint8_t>, int32_t) {
       if (isFirst.exchange(false)) receiver->set_value();
     });
     request.Send();
