@@ -116,8 +116,9 @@ void CViewCreature::OnEntityLoaded() {
 bool CViewCreature::OnUpdate(float fTime, float fDTime) {
   NewEntity* entity = FindEnt(0);
   if (!entity) return !m_Destory;
-  if (m_head && m_headPosOffset != 0)
+  if (m_head && m_headPosOffset != 0 && entity->IsInited()) {  // a bar without its owner would float in the air
     m_head->UpdatePos(entity->GetPos() + Engine::Vector3(0, m_headPosOffset, 0), fDTime);
+  }
   if (m_bRotateing) _UpdateRotate(fTime, fDTime);
   if (m_bMaster && !m_bDead && CameraMgr::Instance()) CameraMgr::Instance()->SetAudioListenerPos(entity->GetPos());
   if (NewEntity* sound = m_moveSoundHid != 0 ? EntityMgr::Required().Find(m_moveSoundHid) : nullptr)

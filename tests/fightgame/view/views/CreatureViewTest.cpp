@@ -94,6 +94,17 @@ TEST_F(CreatureView, RunsBetweenLogicFramesWithItsHeadAndSound) {
   EXPECT_NEAR(view->GetObject()->Euler().y, 90, 0.01);
 }
 
+TEST_F(CreatureView, ItsHeadComesWithItsModel) {
+  const auto view = Views().Create<CViewCreature>();
+  view->Create(CreatureInfo({3, 0, 0}, eShowHeadType::Player_AllShow));
+  const Engine::Ref<Engine::Node> head = view->m_head->GetHeadObjTran();
+  view->Update(0, 0);
+  EXPECT_THAT(head->Position(), IsAt(0, -4000, 0));
+  FinishLoads();
+  view->Update(0, 0);
+  EXPECT_THAT(head->Position(), IsAt(3, 2, 0));
+}
+
 TEST_F(CreatureView, ABlendTreeFollowsTheKindOfMove) {
   const auto info = CreatureInfo({});
   info->resId = kRunner;
