@@ -51,6 +51,11 @@ void SceneCamera::OnCreated() {
   for (const Pointer& button : mMouse) button->pos = curTouchPosition;
 }
 
+void SceneCamera::OnEnabled() {
+  // A finger that is already down belongs to what was shown before.
+  for (const Engine::Touch& touch : Input::Touches()) GetTouch(IdOf(touch))->touchBegan = false;
+}
+
 void SceneCamera::OnStart() {
   if (!Engine::Application::current.isPlaying) return;
   Node& node = GetNode();

@@ -109,6 +109,7 @@ class SceneCamera final : public TouchCamera, public City::PointerEvents {
   void SetCameraSize(float size) { mCamSize = size; }
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;

@@ -49,18 +49,31 @@ TweenHandle AxisTo(Node* node, Vector3 (Owner::*get)() const, void (Owner::*set)
   return Tweens::To<float>(read, write, end, seconds, snapping)->SetTarget(node);
 }
 
-TweenHandle Moving(Node* node, const TweenHandle& tween) {
-  static_cast<ValueTween&>(*tween).movesItsTarget = true;
+TweenHandle Changing(Node* node, ValueTween::Changes part, const TweenHandle& tween) {
+  static_cast<ValueTween&>(*tween).changes = part;
   return tween->SetTarget(node);
+}
+TweenHandle Moving(Node* node, const TweenHandle& tween) {
+  return Changing(node, ValueTween::Changes::Place, tween);
+}
+TweenHandle Scaling(Node* node, const TweenHandle& tween) {
+  return Changing(node, ValueTween::Changes::Scale, tween);
+}
+
+void EndThoseOf(Node& node, ValueTween::Changes part) {
+  for (const TweenHandle& tween : Tweens::Of(&node)) {
+    const auto* change = dynamic_cast<const ValueTween*>(tween.get());
+    if (change && change->changes == part) tween->Kill();
+  }
 }
 
 }  // namespace
 
 void EndMoves(Node& node) {
-  for (const TweenHandle& tween : Tweens::Of(&node)) {
-    const auto* move = dynamic_cast<const ValueTween*>(tween.get());
-    if (move && move->movesItsTarget) tween->Kill();
-  }
+  EndThoseOf(node, ValueTween::Changes::Place);
+}
+void EndScaling(Node& node) {
+  EndThoseOf(node, ValueTween::Changes::Scale);
 }
 
 TweenHandle Tweens::MoveTo(Node* node, Vector3 end, float seconds, bool snapping) {
@@ -102,12 +115,12 @@ TweenHandle Tweens::RotateLocalTo(Node* node, Vector3 endDegrees, float seconds,
 }
 
 TweenHandle Tweens::ScaleTo(Node* node, Vector3 end, float seconds) {
-  return To(Reading(node, &Node::LocalScale), Writing<Vector3>(node, &Node::SetLocalScale), end, seconds)
-      ->SetTarget(node);
+  return Scaling(node,
+                 To(Reading(node, &Node::LocalScale), Writing<Vector3>(node, &Node::SetLocalScale), end, seconds));
 }
 
 TweenHandle Tweens::ScaleAxisTo(Node* node, int axis, float end, float seconds) {
-  return AxisTo(node, &Node::LocalScale, &Node::SetLocalScale, axis, end, seconds, false);
+  return Scaling(node, AxisTo(node, &Node::LocalScale, &Node::SetLocalScale, axis, end, seconds, false));
 }
 
 TweenHandle Tweens::MoveAlong(Node* node, Path path, float seconds) {

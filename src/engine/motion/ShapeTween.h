@@ -12,7 +12,8 @@ using Shape = std::function<T(double part)>;
 
 class ValueTween : public Tween {
  public:
-  bool movesItsTarget = false;  // see EndMoves
+  enum class Changes : uint8_t { Other, Place, Scale };
+  Changes changes = Changes::Other;  // what of the node that is its target: see Moves.h
 
  protected:
   using Tween::Tween;

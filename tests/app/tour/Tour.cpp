@@ -92,6 +92,7 @@ void Tour::AwaitHome() {
 void Tour::Visit(std::string_view scene, const std::function<void()>& play) {
   LeaveNoTrace(scene, [&] {
     finger.Tap("Home_uiwindow/cards/" + std::string(scene));
+    if (scene == "Shop") m_game.Wait(0.5);  // it sells nothing to a double tap on its card
     play();
   });
 }

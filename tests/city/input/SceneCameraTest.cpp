@@ -178,6 +178,16 @@ TEST(SceneCamera, AFingerThatIsLiftedWhileAnotherIsOnTheUiHoldsNothing) {
   MVUIManager::hasEventCurFrame = false;
 }
 
+TEST(SceneCamera, AFingerThatWasDownBeforeItBelongsToWhatWasShownThen) {
+  CameraWorld world(Engine::Platform::Android);
+  world.input->GetNode().SetActive(false);
+  world.Finger(TouchPhase::Began, 300);
+  world.input->GetNode().SetActive(true);
+  EXPECT_EQ(world.Finger(TouchPhase::Moved, 400), "");
+  EXPECT_EQ(world.Finger(TouchPhase::Ended, 400), "");
+  EXPECT_EQ(world.Finger(TouchPhase::Began, 300), "Press house true");
+}
+
 TEST(SceneCamera, ListenersMayDestroyTheNodeAndTheCamera) {
   CameraWorld world(Engine::Platform::Android);
   world.input->onDragStart.Add([&](Engine::Node*) { Engine::DestroyNow(world.house->Parent()); });

@@ -14,8 +14,9 @@ local HINTS = { -- by what the player waits for
   payment = "Your payment is pending. The gems come when it has gone through.",
 }
 local THANKS = "Thank you! The server has sent your gems."
+local DOUBLE_TAP = 0.4 -- seconds
 
-local window
+local window, openedAt
 local news -- how a purchase has ended, until the window shows it
 local shownHint -- what the player waited for when the status was written
 
@@ -54,6 +55,8 @@ local function Explain(product, code, answer)
 end
 
 local function Buy(button)
+  -- Who has tapped twice on the shop's card in the home window hasn't chosen anything yet.
+  if Engine.Clock.time < openedAt + DOUBLE_TAP then return end
   local product = PRODUCTS[button]
   SampleShop.Buy(product, OFFER, function(code, answer) news = Explain(product, code, answer) end)
   UpdateStatus()
@@ -61,7 +64,7 @@ end
 
 function Shop.Open()
   SampleShop.Open()
-  window, shownHint = Windows.Open("Shop", Buy), false
+  window, openedAt, shownHint = Windows.Open("Shop", Buy), Engine.Clock.time, false
   for button, product in pairs(PRODUCTS) do
     Windows.SetText(window, button .. "/amount", IapManager.GetGemByProductId(product) .. " gems")
   end

@@ -1,6 +1,7 @@
 #include "ui/widgets/pointer/MVUIButtonScale.h"
 
 #include "engine/canvas/Graphic.h"
+#include "engine/motion/Moves.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/Node.h"
 
@@ -15,7 +16,7 @@ void MVUIButtonScale::OnEnabled() {
   enableGrey = false;
   if (!m_rawScale) m_rawScale = GetNode().LocalScale();
   if (enableScale) {
-    Engine::Tweens::Kill(&GetNode());
+    Engine::EndScaling(GetNode());  // one that slides or fades into view goes on
     GetNode().SetLocalScale(*m_rawScale);
   }
   if (m_isPressed || m_isHover) RestoreColor();

@@ -1,6 +1,7 @@
 #include "core/bus/MsgManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
+#include "engine/motion/Tweens.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/render/Renderer.h"
 #include "ui/widgets/WidgetWorld.h"
@@ -151,6 +152,14 @@ TEST_F(WidgetPointer, AButtonShrinksAndDarkensWhilePressed) {
   world.Step(6);
   EXPECT_THAT(button->LocalScale(), IsAt(1, 1));
   EXPECT_EQ(image->GetColour(), Engine::Colour(1, 0, 0, 0.5f));
+
+  button->SetActive(false);
+  Engine::Tweens::MoveLocalTo(button, {50, 0, 0}, 0.1f);
+  Engine::Tweens::ScaleTo(button, {3, 3, 3}, 0.1f);
+  button->SetActive(true);
+  world.Step(6);
+  EXPECT_THAT(button->LocalPosition(), IsAt(50, 0)) << "it was shown while it slid into view";
+  EXPECT_THAT(button->LocalScale(), IsAt(1, 1));
 }
 
 TEST_F(WidgetPointer, ADragListenerHearsEveryStepOfAFinger) {
