@@ -1,6 +1,7 @@
 #include "assets/update/AssetDownloadManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 #include <unordered_map>
@@ -16,6 +17,7 @@
 #include "core/clocks/TimerManager.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
+#include "engine/device/WaitingTime.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/Error.h"
 #include "telemetry/UDPSender.h"
@@ -48,23 +50,15 @@ struct SchedulerState {
   int64_t queued = 0;
   std::vector<DownloadHelper> m_downloading_list;
   int64_t m_needful_assets_loading_size = 0;
-  int32_t failures = 0;  // in a row, without an answer
-  double lastStart = 0;  // in awake time
-  double watchedTime = 0, lookedAt = 0;
+  int32_t failures = 0;        // in a row, without an answer
+  double lastStart = 0;        // in awake time
+  Engine::WaitingTime waited;  // the clock of the stall test
   Engine::Callback<void(AssetDownloadManager::Transfers)> m_downloaded_call_back;
 
   void Erase(Queue::iterator entry) {
     const auto known = entries.find(entry->second.get());
     if (known != entries.end() && known->second == entry) entries.erase(known);
     m_wait_download_list.erase(entry);
-  }
-
-  // The clock of the stall test. At most a second counts from one look to the next, because bytes may have come while
-  // the game stood still.
-  int64_t WatchedSeconds() {
-    const double now = Engine::Clock::AwakeTime();
-    watchedTime += std::min(now - std::exchange(lookedAt, now), 1.0);
-    return static_cast<int64_t>(watchedTime);
   }
 };
 
@@ -102,8 +96,8 @@ bool HasReachLimitByPriority(int32_t priority) {
 
 // Moves the checkpoint on when bytes have come since the last one.
 bool HasStalled(DownloadAssetInfo& transfer) {
-  const int64_t now = Scheduler().WatchedSeconds();
-  if (now - transfer.m_checkedAt <= Assets::ContentAddresses::Current().Patience()) return false;
+  const double now = Scheduler().waited.Seconds();
+  if (std::lround(now - transfer.m_checkedAt) <= Assets::ContentAddresses::Current().Patience()) return false;
   if (transfer.m_loaded_size == transfer.m_last_loaded_size) return true;
   transfer.m_checkedAt = now;
   transfer.m_last_begin_time = TimerManager::UnixTime();
@@ -196,7 +190,7 @@ void AssetDownloadManager::ProcessAssetsWait2Downloading() {
   transfer->m_asset_info = entry->second;
   ++transfer->m_asset_info->m_retry_times;
   transfer->m_startedAt = state.lastStart = Engine::Clock::AwakeTime();
-  transfer->m_checkedAt = state.WatchedSeconds();
+  transfer->m_checkedAt = state.waited.Seconds();
   transfer->m_begin_time = transfer->m_last_begin_time = TimerManager::UnixTime();
   transfer->m_acc_begin_time = TimerManager::AccUnixTime();
   state.Erase(entry);

@@ -21,7 +21,7 @@ struct DownloadAssetInfo {
   std::string m_address;  // the one of the two that is asked
   int64_t m_loaded_size = 0;
   int64_t m_last_loaded_size = 0;  // at the last checkpoint of the stall test
-  int64_t m_checkedAt = 0;         // of that checkpoint, in whole seconds of the scheduler's clock
+  double m_checkedAt = 0;          // of that checkpoint, by the scheduler's clock
   double m_startedAt = 0;          // in awake time
   int64_t m_begin_time = 0;        // in Unix seconds, for scripts
   int64_t m_acc_begin_time = 0;    // the same in milliseconds

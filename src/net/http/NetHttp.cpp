@@ -1,6 +1,5 @@
 #include "net/http/NetHttp.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/runtime/Debuger.h"
@@ -9,6 +8,7 @@
 #include "core/cipher/Secrets.h"
 #include "core/json/SecretMask.h"
 #include "engine/device/Clock.h"
+#include "engine/device/WaitingTime.h"
 #include "engine/device/WebRequest.h"
 #include "engine/scene/FreshState.h"
 #include "engine/scene/Node.h"
@@ -42,7 +42,6 @@ bool IsWebAddress(std::string_view address) {
 
 // A request that is polled once a frame, and given up when it takes too long:
 //   while (transfer.GoesOn()) co_await Engine::NextFrame();
-// A frame counts as a second at most, because the answer may have come while the game stood still.
 class Transfer {
  public:
   Transfer(const std::string& address, float longest, const char* lateText, int64_t longestAnswer,
@@ -54,10 +53,9 @@ class Transfer {
 
   bool GoesOn() {
     if (m_isLate || IsDone()) return false;
-    const double now = Clock::AwakeTime();
-    m_elapsed += static_cast<float>(std::min(now - std::exchange(m_polledAt, now), 1.0));
-    if (m_elapsed > m_longest) {
-      if (m_logsFailure) Debuger::LogError(m_lateText + ToText(m_elapsed));
+    const auto elapsed = static_cast<float>(m_waited.Seconds());
+    if (elapsed > m_longest) {
+      if (m_logsFailure) Debuger::LogError(m_lateText + ToText(elapsed));
       m_isLate = true;
     }
     return true;
@@ -85,8 +83,7 @@ class Transfer {
   const float m_longest;
   const char* const m_lateText;
   const bool m_logsFailure;
-  double m_polledAt = Clock::AwakeTime();
-  float m_elapsed = 0;
+  Engine::WaitingTime m_waited;
   const bool m_isWeb = IsWebAddress(m_address);
   bool m_isLate = false;
   Engine::WebRequest m_request;
