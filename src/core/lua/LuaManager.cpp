@@ -13,6 +13,7 @@
 #include "engine/values/Characters.h"
 #include "engine/values/Conversion.h"
 #include "engine/values/DateTime.h"
+#include "engine/values/Error.h"
 #include "engine/values/Text.h"
 
 using Engine::Application;
@@ -45,8 +46,9 @@ std::optional<std::string> LoadModule(std::string& name) {
   return std::string(Engine::WithoutByteOrderMark(Engine::TextOf(*source)));
 }
 
-void Require(Engine::ScriptState& scripts, std::string_view module) {
-  scripts.Load("require '" + std::string(module) + "'", "chunk")();
+void Require(const std::shared_ptr<Engine::ScriptState>& scripts, std::string_view module) {
+  if (!scripts) throw Engine::NullReference("the scripts have not started");
+  scripts->Load("require '" + std::string(module) + "'", "chunk")();
 }
 
 }  // namespace
@@ -102,8 +104,8 @@ void LuaManager::InitLoader() {
 }
 
 void LuaManager::OnLoadFinished() {
-  Require(*m_luaEnv, Engine::ScriptState::kSupportModule);
-  Require(*m_luaEnv, "MockLua");
+  Require(m_luaEnv, Engine::ScriptState::kSupportModule);
+  Require(m_luaEnv, "MockLua");
   m_update = GetLuaFunction("Update");
   m_lateUpdate = GetLuaFunction("LateUpdate");
   m_fixedUpdate = GetLuaFunction("FixedUpdate");
@@ -112,7 +114,7 @@ void LuaManager::OnLoadFinished() {
 }
 
 void LuaManager::StartMain() {
-  Require(*m_luaEnv, "Main");
+  Require(m_luaEnv, "Main");
   m_applicationPause = GetLuaFunction("OnApplicationPause");
   CallMain();
 }
