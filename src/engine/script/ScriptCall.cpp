@@ -32,7 +32,7 @@ ValueCall ScriptCall::Default(size_t index) const {
 }
 
 void ScriptCall::KeepDuringCall(std::shared_ptr<void> made) {
-  if (!m_made) m_made = new std::vector<std::shared_ptr<void>>;
+  if (!m_made) m_made = std::make_unique<std::vector<std::shared_ptr<void>>>();
   m_made->push_back(std::move(made));
 }
 
@@ -73,10 +73,6 @@ void* ScriptCall::UseElement(const Handle& handle, void* object) {
   char* const copy = static_cast<char*>(element->copy.Get<Record>().object.get());
   if (&place == m_self) m_copyOfSelf = copy;
   return copy + (static_cast<char*>(object) - static_cast<char*>(place.Get()));
-}
-
-void ScriptCall::DropMade() {
-  delete m_made;
 }
 
 int ScriptCall::FindIndex(size_t index) const {

@@ -19,7 +19,6 @@ class ScriptCall final : public Call {
       : Call(static_cast<size_t>(count)), m_lua(lua), m_self(self ? &self->place : nullptr), m_first(first) {}
   ~ScriptCall() {
     while (m_usedCount > 0) --m_used[--m_usedCount]->uses;
-    if (m_made) DropMade();
   }
   ScriptCall(const ScriptCall&) = delete;
   ScriptCall& operator=(const ScriptCall&) = delete;
@@ -72,7 +71,6 @@ class ScriptCall final : public Call {
   bool HasPlainArguments() const;
   [[gnu::cold]] void* UseElement(const Handle& handle, void* object);
   [[gnu::cold]] void KeepDuringCall(std::shared_ptr<void> made);
-  void DropMade();
   [[gnu::cold]] double GetOtherDouble(size_t index);  // a default, or the number of an enumeration's member
   // Describes what was wrong with an argument.
   [[noreturn]] void ThrowMisfit(size_t index, std::string_view wanted) const;
@@ -88,8 +86,9 @@ class ScriptCall final : public Call {
   int m_first;
   int m_results = 0;
   size_t m_usedCount = 0;
-  std::array<Handle*, 6> m_used;                         // whose finalizers wait for the end of the call
-  std::vector<std::shared_ptr<void>>* m_made = nullptr;  // what else lives until then, such as records from tables
+  std::array<Handle*, 6> m_used;  // whose finalizers wait for the end of the call
+  // What else lives until then, such as records from tables. Few calls have any.
+  std::unique_ptr<std::vector<std::shared_ptr<void>>> m_made;
 };
 
 }  // namespace Engine

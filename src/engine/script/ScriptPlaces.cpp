@@ -174,9 +174,11 @@ void FillRecord(lua_State* lua, int index, const ClassInfo& info, const Place& r
   for (const FieldInfo& field : info.Fields()) {
     if (field.isProperty || field.isStatic || field.isHidden) continue;
     PushText(lua, field.name);
-    if (lua_rawget(lua, index) != LUA_TNIL) {
-      NamingMisfit([&] { return field.name; },
-                   [&] { FillPlace(lua, -1, *field.type, record.FieldAt(field.PlaceIn(record.Find()), *field.type)); });
+    const int kind = lua_rawget(lua, index);
+    if (kind != LUA_TNIL) {
+      void* const address = field.PlaceIn(record.Find());
+      const Place place = kind == LUA_TTABLE ? record.FieldAt(address, *field.type) : Place(address);
+      NamingMisfit([&] { return field.name; }, [&] { FillPlace(lua, -1, *field.type, place); });
     }
     lua_pop(lua, 1);
   }
