@@ -1,5 +1,7 @@
 #include "assets/update/StorePaths.h"
 
+#include <filesystem>
+
 #include "assets/files/AssetNames.h"
 #include "assets/files/CFileUtil.h"
 #include "core/account/UrlReplaceModel.h"
@@ -9,6 +11,8 @@
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
+
+using Engine::Files;
 
 namespace Assets {
 namespace {
@@ -25,9 +29,9 @@ void SetAssetPath() {
   std::string& root = Engine::FreshState<StorePathState>().m_asset_save_path;
   root = Engine::Application::current.persistentDataPath + "/AssetBundles/Android/" +
          environment.substr(environment.find('_') + 1) + "/";
-  if (Engine::Files::FolderExists(root)) return;
+  if (Files::FolderExists(root)) return;
   Engine::Log::Info("create asset path=" + root);
-  CFileUtil::CreateDirectory(root);
+  CFileUtil::FileAction([&] { MakeRoomFor(root); });
 }
 
 const std::string& StoreRoot() {
@@ -54,10 +58,12 @@ std::string ShippedFile(std::string_view package, std::string_view name) {
 }
 
 void MakeRoomFor(const std::string& storeFile) {
-  const std::string folder(BeforeLast(storeFile, '/'));
-  if (Engine::Files::Exists(folder)) Engine::Files::Delete(folder);
-  if (Engine::Files::FolderExists(storeFile)) Engine::Files::Delete(storeFile);
-  Engine::Files::CreateFolder(folder);
+  const std::filesystem::path folder = std::filesystem::path(storeFile).parent_path();
+  for (auto way = folder; way.has_relative_path() && !Files::FolderExists(way); way = way.parent_path()) {
+    if (Files::Exists(way)) Files::Delete(way);
+  }
+  if (Files::FolderExists(storeFile)) Files::Delete(storeFile);
+  Files::CreateFolder(folder);
 }
 
 std::string LoadRecord(const std::string& path) {
@@ -81,8 +87,7 @@ bool CheckStoreNames(std::string_view package, std::string_view name) {
 void CleanLocalAsset() {
   if (!Const::IS_RELEASE) return;
   CFileUtil::FileAction([] {
-    for (const std::string& file : Engine::Files::ListFilesBelow(StoreRoot()))
-      CFileUtil::DeleteFile(StoreRoot() + file);
+    for (const std::string& file : Files::ListFilesBelow(StoreRoot())) CFileUtil::DeleteFile(StoreRoot() + file);
   });
 }
 

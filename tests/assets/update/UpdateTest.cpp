@@ -939,14 +939,16 @@ TEST_F(UpdateTest, ContentThatHasMovedIsFetchedFromItsNewAddressAndNotTwice) {
   EXPECT_EQ(content.primary.Requests().size(), requests);
 }
 
-TEST_F(UpdateTest, WhatStandsInThePlaceOfAFileOrOfItsFolderIsReplaced) {
+TEST_F(UpdateTest, WhatStandsInThePlaceOfAFileOrOfItsFoldersIsReplaced) {
   ServeNewTexts();
-  for (const std::string place : {"texts/a.txt", "texts/a.txt.cdel", "texts/texts.1.zip.cdel", "texts"}) {
+  for (const std::string place : {"texts/a.txt", "texts/a.txt.cdel", "texts/texts.1.zip.cdel", "texts", "../.."}) {
     content.Publish();
     Update::UnInit();
-    Files::Delete(InStore(""));
+    Files::Delete(world.folder / "AssetBundles");
     if (place == "texts") {
       world.Write("AssetBundles/Android/online/texts", "a file");
+    } else if (place == "../..") {
+      world.Write("AssetBundles", "a file");
     } else {
       Files::CreateFolder(InStore(place + "/inner"));
     }
