@@ -81,6 +81,15 @@ TEST_F(StandingBattle, TextsKeepToTheCapOfTheirLayerAndStandStillInAPause) {
   EXPECT_EQ(texts.CountOnLayer(1), 0);
 }
 
+TEST_F(StandingBattle, ASkipEndsThePauseOfTheTexts) {
+  Hurt(1);
+  const RPGBattleHudTextCtl& texts = *View().texts.DamageHUDText();
+  Send("pause_game");
+  Send("skip_battle");
+  Wait(1.5);
+  EXPECT_EQ(texts.CountOnLayer(1), 0);
+}
+
 TEST_F(BattleGame, TheSamplesBuffShowsItsIconWhileItLasts) {
   Play(Read("armoured"));
   StepUntil([] { return !Hero().m_card->buff_list.empty(); });

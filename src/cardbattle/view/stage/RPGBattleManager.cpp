@@ -311,7 +311,7 @@ void RPGBattleManager::WaveEnd(bool is_last_wave) {
 void RPGBattleManager::SkipBattle() {
   LogicBattleManager& battle = *m_battle;
   if (battle.m_battle_end) return;
-  battle.m_time.Resume();
+  RestartGame();
   driver.Start();
   SetTimeScale(1);
   if (battle.SkipToKnownEnd()) return;
