@@ -1,5 +1,6 @@
 #include "services/purchases/IapPurchaseInfo.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "core/account/UtilUserData.h"
@@ -36,6 +37,14 @@ void VisitStoredMembers(Info& info, const Visit& visit) {
   visit("was_refused", info.m_was_refused, Optional);
 }
 
+// A purchase has to begin before the store's time of its order, and the game doesn't know the store's clock. Where the
+// server's and the device's differ a little, one of them is wrong, and the earlier one is safe. Where the device's is
+// far behind, the player has set it.
+int64_t TimeOfStore() {
+  const int64_t server = TimerManager::GameTimeMs(), device = TimerManager::AccUnixTime();
+  return server - device <= IapPurchaseInfo::kClockError ? std::min(server, device) : server;
+}
+
 // Nothing for a member of another kind. Integers are read from their text, since JSONObject's readers round and clamp.
 template <class T>
 std::optional<T> ReadExactly(const JSONObject& member) {
@@ -66,7 +75,7 @@ IapPurchaseInfo::IapPurchaseInfo(std::string productId, int64_t projectId, int64
       user_id(UtilUserData::GetUserId()),
       m_product_id(std::move(productId)),
       m_seq_no(gemSequence + 1),
-      m_begin_time(TimerManager::GameTimeMs()),
+      m_begin_time(TimeOfStore()),
       m_is_subscript(IapManager::IsSubScriptProduct(m_product_id)) {
   TakePrice();
 }

@@ -78,8 +78,10 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   Track(kToBothLogs, "[IAP_TRACK][OnIapPurchaseAwaitingConfirm] " + transaction.ToString());
 
   const bool hadEntry = PurchaseRecords::AwaitingConfirm().Contains(token);
+  const bool isNew = !PurchaseRecords::FindByToken(token);
   PurchaseRecords::CheckAndAddAwaitingConfirmIapPurchaseInfo(transaction);
-  const IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
+  IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
+  record.m_is_new = isNew;
   // While the player buys a product, the store may also deliver an older purchase of it.
   const bool isAwaited = session.IsOutstanding() && session.m_normal_purchasing_product_id == transaction.m_product_id;
   const std::optional<IapPurchaseInfo>& current = session.m_current_purchase_info;

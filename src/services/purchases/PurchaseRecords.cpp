@@ -1,7 +1,6 @@
 #include "services/purchases/PurchaseRecords.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <functional>
 #include <limits>
 #include <tuple>
@@ -56,27 +55,40 @@ bool MayGetToken(const IapPurchaseInfo& record) {
          std::ranges::none_of(PurchaseRecords::AwaitingConfirm(), isOfRecord);
 }
 
+// Of the product's purchases without a token that were begun in this time, the last one; a refused one only if there is
+// no other. Or null.
+const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t from, int64_t to) {
+  const auto rank = [](const IapPurchaseInfo& record) { return std::pair(!record.m_was_refused, record.m_begin_time); };
+  const IapPurchaseInfo* last = nullptr;
+  for (const RecordFile::Records* table : {&PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
+    for (const auto& [key, record] : *table) {
+      if (record.m_product_id != productId || record.m_begin_time < from || record.m_begin_time > to) continue;
+      if (MayGetToken(record) && (!last || rank(record) > rank(*last))) last = &record;
+    }
+  }
+  return last;
+}
+
+// The purchase that was ordered at this time, or null. It was begun before that, unless the server's clock and the
+// device's are both fast. Then one that was begun a little later fits better than one that was left open long ago.
+const IapPurchaseInfo* FindOrdered(const std::string& productId, int64_t time) {
+  constexpr int64_t kLongestDialog = 60 * 60 * 1000;
+  const IapPurchaseInfo* before = FindBegun(productId, 0, time);
+  const bool isOfOlderProgram = before && before->m_begin_time == 0;
+  if (isOfOlderProgram || (before && time - before->m_begin_time <= kLongestDialog)) return before;
+  const IapPurchaseInfo* later = FindBegun(productId, time, time + IapPurchaseInfo::kClockError);
+  return later ? later : before;
+}
+
 // The details of the purchase that the store has sold under a token, or null. The store names only the product, and a
 // payment may clear when another account plays, or after others have bought the product, cancelled or left.
-//
-// Of the product's purchases without a token it is the one that was begun nearest to the time of the order; a refused
-// one only if no other fits. None was begun after its order, unless the server's clock is ahead of the store's. On a
-// test server that may be by days; there at least the purchase that is being made keeps its details.
 const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
   const std::string& productId = transaction.m_product_id;
   if (const IapPurchaseInfo* known = PurchaseRecords::FindByToken(transaction.m_transaction_id)) return known;
 
-  constexpr int64_t kClockError = 2 * 60 * 1000, kLater = std::numeric_limits<int64_t>::max() / 2;
-  const int64_t ordered = transaction.m_purchase_time > 0 ? transaction.m_purchase_time : kLater;
-  const auto rank = [ordered](const IapPurchaseInfo& record) {
-    return std::pair(record.m_was_refused, std::abs(ordered - record.m_begin_time));
-  };
-  const IapPurchaseInfo* found = PurchaseRecords::Purchases().Find(productId);
-  if (found && !MayGetToken(*found)) found = nullptr;
-  for (const auto& [key, record] : PurchaseRecords::LastFailed()) {
-    const bool fits = record.m_product_id == productId && record.m_begin_time <= ordered + kClockError;
-    if (fits && MayGetToken(record) && (!found || rank(record) < rank(*found))) found = &record;
-  }
+  constexpr int64_t kAnyTime = std::numeric_limits<int64_t>::max() / 2;
+  const int64_t time = transaction.m_purchase_time;
+  const IapPurchaseInfo* found = FindOrdered(productId, time > 0 ? time : kAnyTime);
   if (found && found == PurchaseRecords::Purchases().Find(productId)) return found;
 
   const std::string tag = "[IAP_TRACK][CheckAndAddAwaitingConfirmIapPurchaseInfo] ";
@@ -308,9 +320,9 @@ void PurchaseRecords::DeleteExpired() {
   DeleteLastFailed(&IsExpired);
 }
 
-void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record) {
+void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record, bool hasOthersDetails) {
   // The awaiting entry goes last: while it is there, the next start finishes what a kill has cut short.
-  DeleteLastFailed([&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
+  if (!hasOthersDetails) DeleteLastFailed([&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
   DeleteOpenRecords(record);
 }
 

@@ -15,9 +15,9 @@ namespace Services {
 //                                of a product stands under "300gems14#2"
 //   awaiting confirm, by token   those that are paid
 //
-// A new token takes the details of its product's purchase that was begun nearest to the time of the order; of cancelled
-// and refused ones only if no others fit. They stay until the server has settled that token, or for 30 days if none
-// comes, whoever else buys, cancels or leaves meanwhile.
+// A new token takes those details of its product that were begun last before the time of its order; cancelled and
+// refused ones only if no others fit. They stay until the server has settled that token, or for 30 days if none comes,
+// whoever else buys, cancels or leaves meanwhile.
 //
 // Every change is saved at once. Details leave a file only when the server has settled their token or another file has
 // them: while a change of the last-failed table is unwritten, the other two files stay as they are.
@@ -76,8 +76,9 @@ class PurchaseRecords {
   static void MovePurchasesToLastFailed();
   static void DeleteInvalidAwaitingRecords();
   static void DeleteExpired();
-  // The server has settled the record's token. The records of other purchases of the product stay.
-  static void DeleteSettled(const IapPurchaseInfo& record);
+  // The server has settled the record's token. The records of other purchases of the product stay, also one whose
+  // details the token got by mistake.
+  static void DeleteSettled(const IapPurchaseInfo& record, bool hasOthersDetails);
   // The server wants the token later: its details wait in the last-failed table for the store's next delivery.
   static void PutOff(const IapPurchaseInfo& record);
   static void ClearRecords();

@@ -90,17 +90,18 @@ void OnRechargeTimedOut(const IapPurchaseInfo& record, bool isDelayed, const std
   PurchaseFlow::ResetNormalPurchasing();
 }
 
-void Settle(const IapPurchaseInfo& record) {
+void Settle(const IapPurchaseInfo& record, bool hasOthersDetails = false) {
   // Should this fail, the store delivers the purchase again at the next start and the server says that it knows it.
   Engine::Guarded([&] {
     if (PurchaseFlow::m_iap_helper) PurchaseFlow::m_iap_helper->FinishPendingPurchase(&record);
   });
-  PurchaseRecords::DeleteSettled(record);
+  PurchaseRecords::DeleteSettled(record, hasOthersDetails);
 }
 
-// The purchase was credited before, or is void.
+// From each of these codes on the purchase was credited before, is void, or waits.
+constexpr int32_t kCreditedBefore = 37100, kVoid = 37200, kOthers = 37300;
 bool IsFinal(int32_t code) {
-  return code >= 37100 && code <= 37299;
+  return code >= kCreditedBefore && code < kOthers;
 }
 
 struct Refusal {
@@ -253,7 +254,8 @@ void ServerRecharge::OnSvrPurchaseFail(const IapPurchaseInfo& record, bool isDel
   Track(kToBothLogs, line);
   switch (refusal.then) {
     case Refusal::Then::Settle:
-      Settle(record);
+      // What was credited before the game could ask for it had other details, which are gone.
+      Settle(record, record.m_is_new && code < kVoid);
       break;
     case Refusal::Then::PutOff:
       PurchaseRecords::PutOff(record);

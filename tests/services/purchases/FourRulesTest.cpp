@@ -118,7 +118,12 @@ struct RandomShop {
     shop.nextChoice = kChoices[random.Below(0, std::size(kChoices))];
     shop.tellsOfLatePayments = random.Below(0, 2) == 0;
     shop.RunStoreEvents();  // a store tells what is pending before the player gets to buy again
+    const size_t before = shop.sales.size();
     shop.Buy(Product(), ++pid);
+    if (shop.sales.size() == before) return;
+    const int32_t seconds = random.Below(0, 60);
+    Shop::TakeTime(shop.sales.back(), seconds);
+    shop.world->StepFor(seconds + 1, 1);
   }
   void ChangeAccount() {
     shop.Become(random.Below(0, 2) ? 1001 : 2002);

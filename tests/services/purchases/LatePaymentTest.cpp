@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/cipher/CryptCompress.h"
+#include "core/clocks/TimerManager.h"
+#include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "services/purchases/IapManager.h"
@@ -58,6 +60,10 @@ TEST(LatePayment, GoesToTheOneWhoHasOrderedWhateverOthersDoMeanwhile) {
       {[](LatePayment& shop) { shop.Become(1001), shop.Refuse(UserCancelled, 43); }, "1001:42 "},
       {[](LatePayment& shop) { shop.Become(1001), shop.Order(Pay, 43); }, "1001:42 "},  // the store sells it once
       {[](LatePayment& shop) { shop.Order(Pay, 43); }, "2002:43 1001:42 "},
+      // He has ordered 50 s after he began, and the next one begins 10 s later.
+      {[](LatePayment& shop) { shop.TakeTime(shop.sales[0], 50), shop.Order(PayLater, 43); }, "1001:42 "},
+      {[](LatePayment& shop) { shop.Become(1001), shop.TakeTime(shop.sales[0], 50), shop.Order(Leave, 43); },
+       "1001:42 "},
       {[](LatePayment& shop) { shop.Restart(29 * kDay); }, "1001:42 "},
       {[](LatePayment& shop) { shop.Restart(31 * kDay); }, "2002:0 "},  // nobody knows any more
   };
@@ -96,21 +102,39 @@ TEST(LatePayment, KeepsTheShopBusyOnlyUntilTheStoreTellsOfIt) {
   EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
-// What is bought then seems to be ordered before it was begun, as no dialog was that somebody has left open.
+// What is bought with a clock that is a minute fast seems to be ordered before it was begun. `TimerManager` has the
+// server's clock, ClockControl the device's.
 TEST(LatePayment, AFastServerClockCostsNobodyHisOffer) {
   constexpr int64_t kMinute = 60'000;
   LatePayment shop;
-  shop.Order(Shop::Choice::Leave, 43);
-  shop.Restart(kDay);
+  shop.Refuse(Engine::PurchaseFailure::UserCancelled, 43);
   shop.serverLead = kMinute;
+  TimerManager::SetGameTime(TimerManager::GameTimeMs() + 2 * kMinute);
+  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs() - kMinute);
   shop.Order(Shop::Choice::Pay, 44);
-  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
+  EXPECT_FALSE(IapManager::IsNormalProcessing());
   EXPECT_EQ(shop.CreditsAfterPayment(), "2002:44 1001:42 ");
 
-  shop.serverLead = 600 * kMinute;  // as on a test server
-  shop.Order(Shop::Choice::Pay, 45);
+  // The device's is fast, too, and a dialog was left open long ago.
+  shop.Order(Shop::Choice::Leave, 45);
+  shop.Restart(kDay);
+  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs());
+  shop.Order(Shop::Choice::Pay, 46);
   EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
-  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 45);
+  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 46);
+}
+
+// As when the game is killed before it can confirm, or when the same player of the store has another device.
+TEST(LatePayment, KeepsItsDetailsWhenTheStoreDeliversWhatWasCreditedBefore) {
+  LatePayment shop;
+  shop.Order(Shop::Choice::Pay, 43);
+  shop.Restart(kDay);
+  shop.sales[1].isConfirmed = false;
+  shop.Restart(kDay);
+  shop.RunFor(5);
+  EXPECT_TRUE(shop.sales[1].isConfirmed);
+  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:43 1001:42 ");
+  EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
 TEST(LatePayment, OfACancelledPurchaseIsKnownUnlessAnotherFits) {

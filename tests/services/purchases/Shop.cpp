@@ -101,6 +101,10 @@ void Shop::Clear(Sale& sale) {
   m_events.push_back([this, &sale] { Deliver(sale); });
 }
 
+void Shop::TakeTime(Sale& sale, int64_t seconds) {
+  sale.record.time = Engine::DateTime::FromUnixMilliseconds(sale.record.time.UnixMilliseconds() + 1000 * seconds);
+}
+
 Shop::Sale& Shop::Sell(const std::string& product, int64_t pid) {
   const std::string number = std::to_string(sales.size() + 1);
   const Engine::DateTime now = Engine::DateTime::FromUnixMilliseconds(TimerManager::GameTimeMs() - serverLead);

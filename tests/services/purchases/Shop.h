@@ -37,6 +37,7 @@ class Shop {
   void RepeatDeliveries();                              // of all that are paid and not confirmed
   Sale& Sell(const std::string& product, int64_t pid);  // without the game's knowledge
   void Clear(Sale& sale);                               // a late payment
+  static void TakeTime(Sale& sale, int64_t seconds);    // between the tap in the game and the order
 
   // ---- The server ----
   int32_t Serve();  // answers the recharges that wait, and tells how many
