@@ -31,10 +31,13 @@ std::optional<std::string> KeptFiles::ReadLog(const std::string& path, int64_t m
 }
 
 void KeptFiles::SetAside(const std::string& path) {
-  std::error_code ignored;
-  if (!fs::exists(fs::symlink_status(path, ignored))) return;
+  const auto isThere = [](const std::string& file) {
+    std::error_code ignored;
+    return fs::exists(fs::symlink_status(file, ignored));
+  };
+  if (!isThere(path)) return;
   const std::string aside = path + ".damaged";
-  Files::Delete(aside);  // a file and a folder can't replace each other
+  if (isThere(aside)) Files::Delete(aside);  // a file and a folder can't replace each other
   Files::Move(path, aside);
 }
 

@@ -97,7 +97,8 @@ JSONObject RecordFile::ToJson() const {
 void RecordFile::Load() {
   records.Clear();
   isUnwritten = false;
-  const std::optional<std::string> text = GuardedFiles::LoadKept(Path());
+  std::optional<std::string> text = "";  // of a file that can't be read, which must not be taken for a missing one
+  GuardedFiles::FileAction([&] { text = Engine::KeptFiles::Read(Path()); });
   if (!text) return;
   const JSONObject json = ReadJson(*text);
   if (!JSONObject::IsObject(json) || !TakeRecords(json)) {

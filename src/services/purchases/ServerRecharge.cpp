@@ -98,10 +98,11 @@ void Settle(const IapPurchaseInfo& record, bool hasOthersDetails = false) {
   PurchaseRecords::DeleteSettled(record, hasOthersDetails);
 }
 
-// From each of these codes on the purchase was credited before, is void, or waits.
-constexpr int32_t kCreditedBefore = 37100, kVoid = 37200, kOthers = 37300;
+// Where the codes begin that say: it was credited before, it is void, and something else.
+constexpr int32_t kCreditedBefore = 37100, kVoid = 37200, kOther = 37300;
+
 bool IsFinal(int32_t code) {
-  return code >= kCreditedBefore && code < kOthers;
+  return code >= kCreditedBefore && code < kOther;
 }
 
 struct Refusal {

@@ -1,6 +1,7 @@
 #include "services/purchases/IapManager.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <filesystem>
 
@@ -392,6 +393,19 @@ TEST_F(IapManagerTest, DamagedFilesAreSetAsideWithTheirGoodRecordsKept) {
     EXPECT_EQ(JSONObject(FileText("iap_record.txt")).keys_count(), kept);
   }
   EXPECT_THAT(EverythingLogged(), Not(HasSubstr("secret-")));
+}
+
+TEST_F(IapManagerTest, AFileThatCannotBeReadIsNotWrittenOver) {
+  Buy("300gems14", 42);
+  const std::string path = data / "iap_record.txt", text = Engine::Files::ReadText(path);
+  rlimit before;
+  getrlimit(RLIMIT_NOFILE, &before);
+  const rlimit none = {0, before.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  IapManager::LoadIapPurchaseRecords();
+  setrlimit(RLIMIT_NOFILE, &before);
+  IapManager::SaveIapPurchaseInfoDict();
+  EXPECT_EQ(Engine::Files::ReadText(path + ".damaged"), text);
 }
 
 TEST_F(IapManagerTest, DatagramsAndCrashReportsTellOfTroubleWithoutTheToken) {
