@@ -41,7 +41,9 @@ void VisitStoredMembers(Info& info, const Visit& visit) {
 // server's and the device's differ a little, one of them is wrong, and the earlier one is safe. Where the device's is
 // far behind, the player has set it.
 int64_t TimeOfStore() {
+  constexpr int64_t kOldestServerTime = 1'000'000'000'000;  // a time below it counts from the start: nobody told one
   const int64_t server = TimerManager::GameTimeMs(), device = TimerManager::AccUnixTime();
+  if (server < kOldestServerTime) return device;
   return server - device <= IapPurchaseInfo::kClockError ? std::min(server, device) : server;
 }
 

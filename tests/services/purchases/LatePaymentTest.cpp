@@ -124,6 +124,23 @@ TEST(LatePayment, AFastServerClockCostsNobodyHisOffer) {
   EXPECT_EQ(shop.ledger.Entries().at(2).pid, 46);
 }
 
+TEST(LatePayment, NeedsNoServerThatTellsItsTime) {
+  int64_t now = 1'800'000'000'000;
+  LatePayment shop;
+  const auto start = [&](int64_t gameTime) {
+    shop.Restart();
+    Engine::ClockControl::SetUtcMilliseconds(now += kDay * 1000);
+    TimerManager::SetGameTime(gameTime);
+    shop.serverLead = gameTime - now;
+  };
+  start(300'000);
+  shop.Order(Shop::Choice::Leave, 43);
+  start(10'000);
+  shop.Order(Shop::Choice::Pay, 44);
+  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
+  EXPECT_EQ(shop.ledger.Entries().at(0).pid, 44);
+}
+
 // As when the game is killed before it can confirm, or when the same player of the store has another device.
 TEST(LatePayment, KeepsItsDetailsWhenTheStoreDeliversWhatWasCreditedBefore) {
   LatePayment shop;
