@@ -70,12 +70,13 @@ const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t from, int
 }
 
 // The purchase that was ordered at this time, or null. It was begun before that, unless the server's clock and the
-// device's are both fast. Then one that was begun a little later fits better than one that was left open long ago.
+// device's are both fast. Then nobody seems to have just begun, and one that was begun a little later fits better than
+// one that was left open long ago.
 const IapPurchaseInfo* FindOrdered(const std::string& productId, int64_t time) {
   constexpr int64_t kLongestDialog = 60 * 60 * 1000;
   const IapPurchaseInfo* before = FindBegun(productId, 0, time);
   const bool isOfOlderProgram = before && before->m_begin_time == 0;
-  if (isOfOlderProgram || (before && time - before->m_begin_time <= kLongestDialog)) return before;
+  if (isOfOlderProgram || FindBegun(productId, time - kLongestDialog, time)) return before;
   const IapPurchaseInfo* later = FindBegun(productId, time, time + IapPurchaseInfo::kClockError);
   return later ? later : before;
 }
