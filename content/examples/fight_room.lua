@@ -12,7 +12,8 @@ local place = 0
 for byte in Engine.Application.persistentDataPath:gmatch(".") do place = (place * 31 + byte:byte()) % (1 << 30) end
 math.randomseed(os.time(), place)
 print("waiting for the other player")
-Fight.PlayRoom(HOST, PORT, nil, math.random(1 << 30), function(isWon)
-  print(string.format("%s with the hash %x", isWon and "won" or "lost", MavoGame.GameServerManager.Instance:StateHash()))
+Fight.PlayRoom(HOST, PORT, nil, math.random(1 << 30), function(isWon, reason)
+  local hash = MavoGame.GameServerManager.Instance:StateHash()
+  print(reason or string.format("%s with the hash %x", isWon and "won" or "lost", hash))
   Engine.Application.Quit()
 end)

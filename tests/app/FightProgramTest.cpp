@@ -129,6 +129,17 @@ TEST(FightProgram, WhoWaitsInARoomIsToldForWhat) {
               testing::ElementsAre("the fight", "The connection is lost. Trying again ...", "the fight"));
 }
 
+TEST(FightProgram, WhoIsNotLetIntoARoomHearsWhy) {
+  const LogCapture log;
+  FrameServer server({});
+  GameProcess game(Engine::Format(R"(require('Fight').PlayRoom('127.0.0.1', {0}, 99, 1, function(isWon, reason)
+    print(isWon, reason)
+    Engine.Application.Quit()
+  end))",
+                                  server.Port()));
+  EXPECT_THAT(game.ReadAll(), testing::ElementsAre("false\tThe room is closed")) << game.Log();
+}
+
 // The second player's client sends directions ten times as long, skills of others and his own without energy, and
 // floods the room. The first one watches him until the boss comes, who would pull him about.
 TEST(FightProgram, ACheaterGainsNothingInARoom) {

@@ -22,10 +22,11 @@ local play
 local steeredFrame
 local waiting = {}
 
-local function Finish(isWon)
+-- A room that ends without a result has a reason.
+local function Finish(isWon, reason)
   local finished = play
   play = nil
-  if finished and finished.done then finished.done(isWon) end
+  if finished and finished.done then finished.done(isWon, reason) end
 end
 
 local function OnGameOver(isWon)
@@ -126,11 +127,11 @@ end
 
 -- Without an answer of the server, or without its frames. A room that it has ended before is won, and stays so: `done`
 -- hears that when the player leaves the victory screen.
-local function LoseRoom()
+local function LoseRoom(reason)
   MavoGame.BattleNetRunTime.Instance:Stop()
   HideLoadingScreen()
   local isWon, layout = server.IsEndedByServer, MavoGame.LayoutMgr and MavoGame.LayoutMgr.Instance
-  if not (isWon and layout) then return Finish(isWon) end
+  if not (isWon and layout) then return Finish(isWon, not isWon and reason or nil) end
   play.isWon = true
   local victory = layout:GetLogicModule(MavoGame.LogicModuleIndex.eLM_PanelResult)
   if not (victory and victory:IsShow()) then layout:OnGameFinish() end -- it comes with the server's frames, if at all
@@ -143,7 +144,9 @@ local function OnLobbyMessage(message)
   if id == ROOM_OPENED then Join(message.m_roomId) end
   if id ~= ROOM_JOINED then return end
   -- Also when the server has given up or forgotten the room. Players above 2,147,483,647 have negative numbers here.
-  if message.m_userId == 0 or message.m_userId < 0 and message.m_userId ~= ActorId() then return LoseRoom() end
+  if message.m_userId == 0 or message.m_userId < 0 and message.m_userId ~= ActorId() then
+    return LoseRoom("The room is closed")
+  end
   Fight.roomId = message.m_roomId
   Send(MavoGame.FspPlayerReady, { nActorDBID = ActorId() })
 end
@@ -152,7 +155,7 @@ end
 local function WatchConnection()
   local connection = MavoGame.BattleNetRunTime.Instance
   local isLost = connection:GetState() == MavoGame.BattleNetRunTime.NetState.ConnFail
-  if connection:HasGivenUp() or isLost and not server.IsRunning then return LoseRoom() end
+  if connection:HasGivenUp() or isLost and not server.IsRunning then return LoseRoom("The connection is lost") end
   if isLost then connection:AutoConnect() end
 end
 
@@ -289,7 +292,7 @@ function Fight.Leave()
 end
 
 -- Room 0 opens one. Its id, which the other players need, is then in Fight.roomId. Without a room, the player joins one
--- that waits for players, or a new one.
+-- that waits for players, or a new one. `done` also hears why a room has ended without a result, else nil.
 function Fight.PlayRoom(host, port, roomId, actorId, done)
   Fight.Prepare(function()
     FGCSharpCallLua.ForceLeaveMapDestroy(true, false)
