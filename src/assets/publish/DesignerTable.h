@@ -18,6 +18,7 @@ class DesignerTable {
     std::vector<std::string> cells;
   };
   const std::vector<Row>& Rows() const { return m_rows; }
+  size_t ColumnCount() const { return m_keys.size(); }
 
   std::string PlaceOfRow(size_t row) const;                  // "tables/CsvMonsterCfg.csv:4"
   std::string PlaceOfCell(size_t row, size_t column) const;  // "tables/CsvMonsterCfg.csv:4, column 2 (Name)"

@@ -71,9 +71,20 @@ const std::vector<Choice>& Choices() {
       {"CsvGameShotCfg", 2, {0, 1, 2, 3, 4, 5, 6, 7, 100}},
       {"CsvGameEventCfg", 2, {0, 1, 2, 3, 4, 30, 40, 50, 51}},
       {"CsvMonsterCfg", 3, {1, 2, 3, 4, 5, 6, 7}},
+      {"CsvSkillCfg", 12, {1, 2, 3, 4}},
+      {"CsvSkillCfg", 15, {1, 2, 3, 4, 5, 6}},
+      {"CsvSkillCfg", 17, {1, 2, 3, 4, 5}},
+      {"CsvSkillCfg", 34, {0, 1, 2, 3, 4, 5, 6}},
+      {"CsvStdImpactCfg", 2, {1, 2, 3, 4, 5}},
   };
   return kChoices;
 }
+
+// How many monsters come, and how large an area is. With nobody and nothing, the stage goes on at once or never.
+constexpr struct {
+  std::string_view table;
+  size_t column;
+} kPositive[] = {{"CsvMonsterSpawnerCfg", 6}, {"CsvMapAreaCfg", 5}, {"CsvMapAreaCfg", 6}};
 
 // The lines of dialogue and the guides in a cutscene's events, such as "1:0|2:1".
 constexpr std::string_view kCutsceneEvents = "CsvTimelineEventCfg";
@@ -94,9 +105,11 @@ class Search {
 
   std::vector<std::string> Run() {
     CheckEnds();
+    for (const auto& [name, table] : m_tables) CheckLengths(table);
     for (const std::string_view table : kTablesOfStages) CheckRepetitions(table, 2);
     CheckRepetitions(kResources, 1);
     for (const Choice& choice : Choices()) CheckChoice(choice);
+    for (const auto& [table, column] : kPositive) CheckPositive(table, column);
     for (const Reference& reference : kReferences) CheckReference(reference);
     CheckCutscenes();
     return std::move(m_found);
@@ -153,6 +166,16 @@ class Search {
     }
   }
 
+  // A decimal comma makes two cells of one, and moves all behind it.
+  void CheckLengths(const DesignerTable& table) {
+    for (size_t row = 0; row < table.Rows().size(); ++row) {
+      const size_t cells = table.Rows()[row].cells.size();
+      if (cells == table.ColumnCount()) continue;
+      Add(table.PlaceOfRow(row),
+          Engine::Format("the row has {0} cells, the table {1} columns", cells, table.ColumnCount()));
+    }
+  }
+
   void CheckRepetitions(std::string_view table, size_t columns) {
     std::set<std::string> keys;
     ForEachRow(table, columns - 1, [&](const Row& row, const std::string& place) {
@@ -167,6 +190,13 @@ class Search {
       if (number && std::ranges::find(choice.numbers, *number) == choice.numbers.end()) {
         Add(place, Engine::Format("{0} has no meaning here", *number));
       }
+    });
+  }
+
+  void CheckPositive(std::string_view table, size_t column) {
+    ForEachRow(table, column, [&](const Row& row, const std::string& place) {
+      const auto number = Engine::ReadFloat(row.cells[column]);
+      if (number && *number <= 0) Add(place, Engine::Format("{0} is not above 0", row.cells[column]));
     });
   }
 

@@ -42,6 +42,10 @@ TEST(FightPublishing, WarnsOfWhatTheGamePassesOver) {
       {"CsvMonsterCfg", "301|302", "301|333"},
       {"CsvMonsterCfg", "100003", "100093"},
       {"CsvMonsterAICfg", "\n1,", "\n\n1,"},
+      {"CsvStdImpactCfg", "1,Hit,1,", "1,Hit,11,"},
+      {"CsvMapAreaCfg", "28,4,4", "28,0,4"},
+      {"CsvMonsterSpawnerCfg", "180,2,200,500,0,3,0", "180,0,200,500,0,3,0"},
+      {"CsvMonsterSpawnerCfg", "180,2,200,500,0,3,0", "180"},
   };
   const auto isPublished = [](std::string_view, std::string_view) { return true; };
   for (const auto& [table, text, mistake] : cases) {

@@ -195,10 +195,13 @@ CMonster* CMap::CreateMonster(int32_t monsterId, Vector2d pos, int32_t dir, int3
   return &monster;
 }
 
+bool CMap::IsBeyond(Vector2d pos) const {
+  return m_StaticBlock.IsBeyond(FixedMath::ToInt(pos.x), FixedMath::ToInt(pos.y));
+}
+
 // A wave that waits for its death would never end.
 void CMap::NameIfBeyondMap(const CMonster& monster) const {
-  const Vector2d pos = monster.GetPos();
-  if (!m_StaticBlock.IsBeyond(FixedMath::ToInt(pos.x), FixedMath::ToInt(pos.y)) || !monster.IsCanKill()) return;
+  if (!IsBeyond(monster.GetPos()) || !monster.IsCanKill()) return;
   const std::string spawner = monster.SpawnGroupId == 0 ? "" : Engine::Format(" of spawner {0}", monster.SpawnGroupId);
   LogMistake("Map", "Stage {0}: the monster {1}{2} appears outside the map, where nobody can reach it.",
              {m_sceneId, monster.GetMonsterID(), spawner});

@@ -98,6 +98,8 @@ class CMap : public StagePart {
   // The height of the ground there. Here x and y are whole map units.
   float GetBlockHeight(int32_t x, int32_t y) const { return m_heightBlock.GetHeight(x, y); }
 
+  bool IsBeyond(Vector2d pos) const;  // outside a map that has an edge
+
   ZoneGrid& Zones() { return m_zones; }
   CZone* GetZone(int32_t zoneId);  // null, and a log line, outside the grid
   // The nearest enemy within the radius, in 65536ths of a map unit; nil when there is none. Hidden and invulnerable

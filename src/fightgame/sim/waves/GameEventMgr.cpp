@@ -106,9 +106,12 @@ void GameEventMgr::CarryOut(const GameEventCSV& event) {
     case GameEventType::ShowCaption:
       if (const std::string* text = EventParameter(event, 0)) m_stage.Tell(&StageView::ShowCaption, *text, kCaptionMs);
       return;
-    default:
+    case GameEventType::SpawnMonster:
+    case GameEventType::PatrolSpawnMonster:
       return;
   }
+  LogMistake("GameEvent", "Stage {0}, event {1}: the kind {2} is unknown.",
+             {event.StageId, event.Id, event.GameEventType});
 }
 
 bool GameEventMgr::Spawn(int32_t serialId, int32_t shotId, const GameEventCSV& event, const OnComplete& onComplete) {
@@ -134,12 +137,16 @@ bool GameEventMgr::Spawn(int32_t serialId, int32_t shotId, const GameEventCSV& e
 void GameEventMgr::ShowArea(const GameEventCSV& event) {
   const std::string* text = EventParameter(event, 0);
   if (!text) return;
+  const auto complain = [&event](std::string_view what, const std::string& parameter) {
+    LogMistake("GameEvent", "Stage {0}, event {1}: {2}: {3}", {event.StageId, event.Id, what, parameter});
+  };
   const std::optional<int32_t> areaId = Engine::ReadInt32(*text);
-  if (!areaId) return LogMistake("GameEvent", "事件参数错误 不是整数");
+  if (!areaId) return complain("事件参数错误 不是整数", *text);
   CMapAreaObj* area = m_stage.Areas().GetByDataType(*areaId);
-  if (!area) return LogMistake("GameEvent", "不存在对应的区域Id", {*areaId});
+  if (!area) return complain("不存在对应的区域Id", *text);
   const std::optional<bool> show = event.EventParas.size() > 1 ? Engine::ReadBool(event.EventParas[1]) : true;
-  if (!show) return LogMistake("GameEvent", "展示区域参数错误", {event.EventParas[1]});
+  if (!show) return complain("展示区域参数错误", event.EventParas[1]);
+  if (*show && m_stage.Map().IsBeyond(area->GetPos())) complain("no hero can enter an area outside the map", *text);
   area->SetShow(*show);
   m_stage.OnMapAreaGuard(*show, area);
   m_stage.Raise(FG_GameEvent::MapAreaGuard, Engine::List{*show, ValueOf(*area)});

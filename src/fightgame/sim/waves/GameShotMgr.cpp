@@ -23,7 +23,7 @@ void GameShotMgr::InitData() {
 
 void GameShotMgr::SetDefaultShots() {
   const Shots* rows = m_stage.Tables().shots.m_Data.Find(curStageId);
-  if (!rows) return LogMistake("GameShot", "Stage {0} is Not Exist", {curStageId});
+  if (!rows || rows->empty()) return LogMistake("GameShot", "Stage {0} is Not Exist", {curStageId});
   SetShots(*rows);
 }
 

@@ -27,15 +27,18 @@ TEST_F(Waves, AGroupSpawnsItsMonstersAndTheirDeathEndsTheStage) {
   EXPECT_THAT(log.Texts(), IsEmpty());
 }
 
-TEST_F(Waves, AMonsterOutsideTheMapIsNamed) {
+TEST_F(Waves, WhatLiesOutsideTheMapIsNamed) {
   Block(5, 5);
   Spawner(5, 1, 2, 1000, 1000);
   Spawner(6, 1, 1);
-  Shot(1, ConditionalTypeId::NoMonster, {5, 6});
+  Area(3, 1000, 1000);
+  Event(7, GameEventType::ShowMapAreaObj, {"3"});
+  Shot(1, ConditionalTypeId::NoMonster, {5, 6, 7});
   Start();
   Step(10);
   EXPECT_EQ(Logged("the monster 1 of spawner 5 appears outside the map"), 2);
-  EXPECT_EQ(Logged("outside the map"), 2);
+  EXPECT_EQ(Logged("Stage 1, event 7: no hero can enter an area outside the map: 3"), 1);
+  EXPECT_EQ(Logged("outside the map"), 3);
 }
 
 TEST_F(Waves, ShotsPlayInTheOrderOfTheirIdsSixFramesEach) {
@@ -103,11 +106,13 @@ TEST_F(Waves, AnEventWithATableErrorIsLoggedAndCompletes) {
   Event(7, ShowMapAreaObj, {"4", "maybe"});
   Spawner(8, 99, 1);
   Spawner(9, 1, 2).SpawnType = 7;
-  Shot(1, ConditionalTypeId::NoMapAreaObj, {1, 2, 3, 4, 5, 6, 7, 8, 9, 0, 10});
+  Event(11, static_cast<GameEventType>(99), {});
+  Shot(1, ConditionalTypeId::NoMapAreaObj, {1, 2, 3, 4, 5, 6, 7, 8, 9, 0, 10, 11});
   Start();
   Step(30);
   EXPECT_EQ(host.Raised(FG_GameEvent::GameOver).size(), 1u);
-  EXPECT_EQ(Logged("Stage 1, "), 5);
+  EXPECT_EQ(Logged("Stage 1, "), 9);
+  EXPECT_EQ(Logged("Stage 1, event 6: 不存在对应的区域Id: 5"), 1);
   for (const char* line : {"不是整数", "不存在对应的区域Id", "展示区域参数错误", "EventId 10 is Not Exist"})
     EXPECT_EQ(Logged(line), 1) << line;
   EXPECT_EQ(Logged("生成怪物错误 spawn type=7"), 2);
