@@ -41,12 +41,12 @@ struct EveryKind : BuffBattle {
 
   // Whether somebody has lost the whole of something, and whether the log says so, after one friend has given another
   // an effect of this kind that has ended.
-  std::pair<bool, bool> TakeTheWhole(int32_t effect_id, const std::vector<int32_t>& rows) {
+  std::pair<bool, bool> TakeTheWhole(int32_t effect_id, const std::vector<int32_t>& rows, int32_t duration = 200) {
     SetUp("two_waves", [](RPGBattleInput& input) { input.skip_show = true; });
     battle->FirstStartCurWave();
     skill = MakeSkill();
     SetFactors(rows);
-    BSMEffect* effect = Effect(effect_id, 200);
+    BSMEffect* effect = Effect(effect_id, duration);
     effect->take_effect_interval = 30;
     effect->effect_value_type = 1;
     const CharacterList left = battle->m_cur_left_wave_character;
@@ -114,6 +114,7 @@ TEST_F(EveryKind, AWholeThatNeverComesBackIsNamed) {
   }
   EXPECT_THAT(named, testing::IsSupersetOf({19, 55, 256, 307, 360, 9901}));
   EXPECT_EQ(TakeTheWhole(55, {9999}), std::pair(false, false));
+  EXPECT_EQ(TakeTheWhole(55, {10000}, -1), std::pair(true, false)) << "which is meant to last";
 }
 
 // Literals, so that the optimised and the checked build are held to the same battles. They change only with the rules.

@@ -60,9 +60,12 @@ fp Buff::HolderValue(int32_t row) const {
   return CalculateSkillSegmentValue(target_card, source_skill, row, PhysicalDamage, false, nullptr);
 }
 
-// An author who writes 10000 for five seconds means these five seconds.
+// An author who writes 10000 for five seconds means these five seconds. What has no end may go on in the next buff or
+// wave, but not when the giver's death ends it.
 void Buff::NameLoss(const LogicCharacter* unit) const {
   if (unit->m_card->is_dead || mLogicBattleManager->m_battle_end) return;
+  const bool is_endless = duration_type == BSMEffectDurationType::Persistent;
+  if (is_removed && is_endless && !giver_card->m_card->is_dead) return;
   const std::string skill = source_skill ? " of the skill " + source_skill->skill_id : "";
   LogMistake(
       Engine::Format("The effect {0}{1} takes the whole of something, which doesn't come back when it ends: use "

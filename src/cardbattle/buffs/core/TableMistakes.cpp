@@ -160,7 +160,9 @@ class MistakeList {
       // 0 is a missing member.
       CheckKind(name + ".a.a1, the camp,", hero->a.a1, 1, 4, 0);
       CheckKind(name + ".rpg.a.a1, the line,", hero->rpg.a.a1, 1, 3, 0);
+      CheckKind(name + ".rpg.a.a2, the main attribute,", hero->rpg.a.a2, 1, 3, 0);
       CheckKind(name + ".rpg.a.a12, the kind of attack,", hero->rpg.a.a12, 1, 2, 0);
+      CheckKind(name + ".rpg.a.a17, the shape of the attack,", hero->rpg.a.a17, 0, 2);
     }
     const std::vector<MergedSkill> skills = SkillsOfUnit(unit.skill_id_list, false);
     for (size_t i = 0; i < skills.size(); ++i) CheckTimeline(id, static_cast<int32_t>(i) + 1, skills);
