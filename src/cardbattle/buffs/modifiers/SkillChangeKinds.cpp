@@ -67,14 +67,20 @@ void LetAttackBeMagic(Modifier& buff, LogicCharacter* holder) {
 }
 
 // The segments with this effect get those of the buff's own segment, too, once more with each buff. That segment may be
-// among them.
+// among them: then its effects double each time, and with them these buffs.
 BSMBuffUtil::EffectList EffectsToAppend(const Modifier& buff) {
   return BSMBuffUtil::GetSkillSegmentEffectListByTriggerCondition(buff.source_skill_segment,
                                                                   BSMEffectTriggerCondition::SkillUsed);
 }
-void AppendEffects(const RPGBattleSkill& skill, int32_t beside, const BSMBuffUtil::EffectList& effects) {
+void AppendEffects(const Modifier& buff, const RPGBattleSkill& skill, int32_t beside,
+                   const BSMBuffUtil::EffectList& effects) {
+  constexpr size_t kMostEffects = 10000;  // more than a frame can carry out
   for (BSMSkillSegment* segment : skill.normal_skill) {
     if (!BSMBuffUtil::IsSkillSegmentContainsBuff(segment, beside)) continue;
+    if (segment->effect_list.size() + effects.size() > kMostEffects) {
+      return buff.mLogicBattleManager->GiveUp("a segment has more than " + std::to_string(kMostEffects) + " effects",
+                                              buff.source_skill, "adds its own again and again");
+    }
     segment->effect_list.insert(segment->effect_list.end(), effects.begin(), effects.end());
   }
 }
@@ -82,7 +88,7 @@ void AppendEffects(const RPGBattleSkill& skill, int32_t beside, const BSMBuffUti
 void EnrichBanOnHeals(Modifier& buff, LogicCharacter* holder) {
   const BSMBuffUtil::EffectList effects = EffectsToAppend(buff);
   for (const RPGBattleSkill* skill : SkillListOfForm(*holder->m_card, *buff.source_skill)) {
-    AppendEffects(*skill, ForbidCure, effects);
+    AppendEffects(buff, *skill, ForbidCure, effects);
   }
 }
 
@@ -90,11 +96,11 @@ void EnrichHeals(Modifier& buff, LogicCharacter* holder) {
   constexpr int32_t kSharesUltimate = 15;  // the type whose two forms heal with one ultimate
   const BSMBuffUtil::EffectList effects = EffectsToAppend(buff);
   for (const RPGBattleSkill* skill : SkillListOfForm(*holder->m_card, *buff.source_skill)) {
-    AppendEffects(*skill, Cure, effects);
+    AppendEffects(buff, *skill, Cure, effects);
   }
   if (!buff.source_skill->is_twin_skill || buff.giver_card->m_card->type_id != kSharesUltimate) return;
   for (const RPGBattleSkill* skill : holder->m_card->m_skill_list) {
-    if (skill->IsActiveSkill()) AppendEffects(*skill, Cure, effects);
+    if (skill->IsActiveSkill()) AppendEffects(buff, *skill, Cure, effects);
   }
 }
 

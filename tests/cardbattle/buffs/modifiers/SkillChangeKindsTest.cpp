@@ -77,6 +77,10 @@ TEST_F(SkillChanges, ASkillCanEnrichItself) {
   }
   Give(EnhanceForbidCure, 0);
   EXPECT_EQ(EffectsOf(skill), 4u);
+  EXPECT_FALSE(battle->IsGivenUp());
+  for (int i = 0; i < 40; ++i) Give(EnhanceForbidCure, 0);
+  EXPECT_LE(EffectsOf(skill), 10000u);
+  EXPECT_TRUE(battle->IsGivenUp());
 }
 
 TEST_F(SkillChanges, TheNormalAttackHealsOrTurnsToMagic) {
