@@ -47,6 +47,19 @@ bool IsEverMet(int32_t condition, bool is_passive, bool is_of_equipment) {
   }
 }
 
+// Whether a buff of the same segment gives the effects with this condition, in a passive part as well.
+bool IsMetByBuff(int32_t condition, const CardSkillCobra::SkillEffect& group) {
+  using enum BSMEffectTriggerCondition;
+  constexpr std::pair<BSMEffectTriggerCondition, int32_t> kGivers[] = {{SkillUsed, EnumBSMBuffType::EnhanceCure},
+                                                                       {SkillUsed, EnumBSMBuffType::EnhanceForbidCure},
+                                                                       {RandomControll, EnumBSMBuffType::RandomControl},
+                                                                       {FlowerAlive, EnumBSMBuffType::Flower}};
+  return std::ranges::any_of(kGivers, [&](const auto& giver) {
+    const auto isIt = [&](const std::vector<int32_t>& effect) { return effect.at(3) == giver.second; };
+    return condition == static_cast<int32_t>(giver.first) && std::ranges::any_of(group.e, isIt);
+  });
+}
+
 int32_t CountSegments(const CardSkillCobra& row) {
   int32_t count = 0;
   for (const CardSkillCobra::SkillEffect& group : row.n) count += std::max(group.t, 0);
@@ -259,7 +272,7 @@ class MistakeList {
     for (size_t i = 0; i < group.e.size(); ++i) {
       const std::vector<int32_t>& effect = group.e[i];
       const std::string place = name + Numbered(".e", i);
-      if (!is_met(effect.at(0))) {
+      if (!is_met(effect.at(0)) && !IsMetByBuff(effect[0], group)) {
         Add(place + " has the condition " + std::to_string(effect[0]) + ", which is never met there");
       }
       if (effect.at(2) <= 0) Add(place + " has no chance to act: its number 2 is " + std::to_string(effect[2]));

@@ -136,6 +136,21 @@ TEST(TableMistakes, ANumberThatChoosesNothingIsNamed) {
                                             name + "n[1].d.a0 is 2, but a revival needs 17 or 6"));
 }
 
+TEST(TableMistakes, ABuffMayGiveTheEffectsOfItsSegment) {
+  TestTables tables;
+  tables.AddSkill(101).p = {.t = 1,
+                            .d = {},
+                            .e = {{2, 6, 10000, 66, -1, 0, 0, 0, 0, 0, 0},
+                                  {1, 6, 10000, 11, 0, 0, 0, 0, 0, 0, 0},
+                                  {8, 6, 10000, 11, 0, 0, 0, 0, 0, 0, 0}}};
+  RPGBattleInput input;
+  input.players.resize(1);
+  input.players[0].a.resize(36, 100);
+  input.players[0].a[35] = -1;
+  input.players[0].skill_id_list = {101};
+  EXPECT_THAT(FindMistakes(input), testing::ElementsAre(testing::HasSubstr("101.p.e[2] has the condition 8")));
+}
+
 TEST(TableMistakes, WhatASummonedHeroLacksIsNamed) {
   TestTables tables;
   tables.AddSkill(300111);
