@@ -57,4 +57,10 @@ std::u16string RevealUnits(std::u16string_view text, int32_t units, bool hasMark
   return seen;
 }
 
+size_t LengthOfTags(std::u16string_view text) {
+  size_t end = 0;
+  while (const size_t length = TagLength(text.substr(end))) end += length;
+  return end;
+}
+
 }  // namespace Engine

@@ -6,6 +6,7 @@
 #include "engine/scene/Node.h"
 #include "engine/text/CharacterKinds.h"
 #include "engine/text/Text.h"
+#include "engine/text/TextReveal.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
 
@@ -14,6 +15,18 @@ namespace {
 std::u16string FadingColourTag(Engine::Colour32 colour, float alpha) {
   const int32_t opacity = std::clamp(Engine::ToInteger(Engine::RoundHalfEven(alpha * 255)), 0, 255);
   return Engine::ToUnits(Engine::Format("<color=#{0:X2}{1:X2}{2:X2}{3:x2}>", colour.r, colour.g, colour.b, opacity));
+}
+
+// What is still to come would be seen in its own colours.
+std::u16string WithoutColours(std::u16string_view text) {
+  std::u16string result;
+  while (!text.empty()) {
+    const bool isColour = text.starts_with(u"<color=") || text.starts_with(u"</color>");
+    const size_t end = isColour ? text.find(u'>') : text.npos;
+    if (end == text.npos) result += text.front();
+    text.remove_prefix(end == text.npos ? 1 : end + 1);
+  }
+  return result;
 }
 
 }  // namespace
@@ -71,11 +84,16 @@ bool MVTypewriterEffect::Restart() {
   if (!m_active) return false;
   // The raw text: in the processed one of an MVUIImgText the emoji and the underlines are gone.
   if (!ShowsOwnText()) m_fullText = m_text->WrittenUnits();
-  m_currentOffset = 0;
+  m_currentOffset = BehindTags(0);
   m_nextChar.reset();
   m_fade.clear();
   m_reset = false;
   return true;
+}
+
+size_t MVTypewriterEffect::BehindTags(size_t offset) const {
+  const std::u16string_view rest = std::u16string_view(m_fullText).substr(offset);
+  return offset + (m_text && m_text->HasMarkup() ? Engine::LengthOfTags(rest) : 0);
 }
 
 bool MVTypewriterEffect::RevealDueCharacters() {
@@ -84,9 +102,10 @@ bool MVTypewriterEffect::RevealDueCharacters() {
   const size_t before = m_currentOffset;
   while (m_currentOffset < m_fullText.size() && m_nextChar.value_or(now) <= now + kTolerance) {
     const size_t character = m_currentOffset;
-    m_currentOffset += Engine::UnitsOf(Engine::CharacterAt(m_fullText, character));
+    const size_t length = Engine::UnitsOf(Engine::CharacterAt(m_fullText, character));
+    m_currentOffset = BehindTags(character + length);
     m_nextChar = m_nextChar.value_or(now) + DelayAfter(character, m_currentOffset);
-    if (fadeInTime > 0) m_fade.push_back({character, m_currentOffset - character, 0});
+    if (fadeInTime > 0) m_fade.push_back({character, length, 0});
   }
   return m_currentOffset > before;
 }
@@ -109,13 +128,17 @@ void MVTypewriterEffect::AdvanceFades() {
 void MVTypewriterEffect::Show() {
   if (!m_text) return;
   const std::u16string_view full = m_fullText;
-  std::u16string shown(full.substr(0, m_fade.empty() ? m_currentOffset : m_fade.front().index));
+  std::u16string shown;
+  size_t end = 0;
   for (const FadeEntry& entry : m_fade) {
+    shown.append(full.substr(end, entry.index - end));
     shown.append(FadingColourTag(m_text->GetColour(), entry.alpha));
     shown.append(full.substr(entry.index, entry.length)).append(u"</color>");
+    end = entry.index + entry.length;
   }
+  shown.append(full.substr(end, m_currentOffset - end));
   if (keepFullDimensions && m_currentOffset < full.size()) {
-    shown.append(u"<color=#ffffff00>").append(full.substr(m_currentOffset)).append(u"</color>");
+    shown.append(u"<color=#ffffff00>").append(WithoutColours(full.substr(m_currentOffset))).append(u"</color>");
   }
   m_text->SetUnits(shown);
   // Those who hear of the label may have changed it further.

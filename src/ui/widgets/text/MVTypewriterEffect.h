@@ -14,8 +14,8 @@ class Text;
 }
 
 // Reveals the text on its node character by character, in real time. It starts whenever it is enabled, and takes what
-// the label shows then as the full text; a label that still shows what the effect wrote keeps its full text. Markup is
-// typed like any other characters.
+// the label shows then as the full text; a label that still shows what the effect wrote keeps its full text. Tags come
+// with the character before them and take no time.
 class MVTypewriterEffect final : public Engine::Component {
  public:
   static void Describe(Engine::TypeInfo<MVTypewriterEffect>& type);
@@ -50,6 +50,7 @@ class MVTypewriterEffect final : public Engine::Component {
   bool ShowsOwnText() const;
   bool Restart();
   void ShowBeginning();
+  size_t BehindTags(size_t offset) const;
   bool RevealDueCharacters();
   double DelayAfter(size_t character, size_t next);
   void AdvanceFades();

@@ -107,7 +107,7 @@ void TextDecorator::PlaceOneEmoji(TextImgInfo& emoji, int32_t firstVertex) {
     m_mesh.SetVertex(firstVertex + corner, vertex);
   }
   if (!emoji.frame || emoji.pos[0].x > emoji.pos[2].x) return;
-  emoji.display = true;
+  emoji.display = m_mesh.Vertex(firstVertex).colour.a > 0;  // else its text is only there to keep the room
   emoji.uv = emoji.frame->uv;
   const std::vector<float>& offset = emoji.frame->offset;
   if (offset.size() < 4) return;

@@ -107,6 +107,17 @@ TEST_F(Typewriter, FadesInAndKeepsTheFullSize) {
   EXPECT_EQ(effect->charsPerSecond, 1);
 }
 
+TEST_F(Typewriter, ShowsNoPartsOfTags) {
+  MVTypewriterEffect* effect = Type("<b>a</b> <color=red>b</color><i>c</i>");
+  EXPECT_THAT(Watch(3), ElementsAre("<b>a</b>", "<b>a</b> <color=red>", "<b>a</b> <color=red>b</color><i>"));
+  effect->keepFullDimensions = true;
+  effect->fadeInTime = 0.1f;
+  effect->ResetToBeginning();
+  EXPECT_EQ(label->RawText(), "<b><color=#FFFFFF80>a</color></b><color=#ffffff00> b<i>c</i></color>");
+  effect->Finish();
+  EXPECT_EQ(label->RawText(), "<b>a</b> <color=red>b</color><i>c</i>");
+}
+
 TEST_F(Typewriter, ShowsNothingOfItsTextInTheFrameThatMakesIt) {
   MVTypewriterEffect* effect = nullptr;
   Engine::Tweens::Wait(0)->OnComplete([&] { effect = Type("ab"); });
