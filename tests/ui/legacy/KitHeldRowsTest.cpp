@@ -20,27 +20,10 @@ class KitHeldRows : public HeldRowsGame<World> {
                       "0'/></Node><Node name='text'><KitLabel/></Node><Node name='field'><KitInput/></Node>");
   }
 
-  // Typing goes on as long as the item is in the list.
-  void TypeWhileItChanges() {
-    while (this->model.size() < 9) this->model.push_back(this->NewId());
-    std::vector<int32_t>& ids = this->model;
-    const int32_t id = ids[4];
-    this->Show(true);
-    this->world.Step(2);
-    auto* field = this->RowOf(id)->template GetBelow<Engine::KitInput>();
-    field->SetSelected(true);
-    const std::function<void()> changes[] = {[] {}, [&] { std::ranges::reverse(ids); }, [&] { ids.erase(ids.begin()); },
-                                             [&] { ids.push_back(this->NewId()); }};
-    for (const auto& change : changes) {
-      change();
-      this->Show(false);
-      this->world.Step(2);
-      ASSERT_EQ(Engine::KitInput::Edited(), field);
-      ASSERT_EQ(this->RowOf(id), field->GetNode().Parent());
-    }
-    std::erase(ids, id);
-    this->Show(false);
-    EXPECT_FALSE(Engine::KitInput::Edited());
+  void TypeInto(Node& row) override { row.template GetBelow<Engine::KitInput>()->SetSelected(true); }
+  const Node* TypedInto() const override {
+    const auto* input = Engine::KitInput::Edited();
+    return input ? input->GetNode().Parent() : nullptr;
   }
 
   void SetText(Node& row, const std::string& text) override {

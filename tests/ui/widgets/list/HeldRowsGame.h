@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -31,11 +32,12 @@ class HeldRowsGame : public World {
   // Lets the button call Hear with the item's id when it is tapped.
   virtual void Bind(Node* button, int32_t id) = 0;
   virtual void SetText(Node& row, const std::string& text) = 0;
+  virtual void TypeInto(Node& row) = 0;
+  virtual const Node* TypedInto() const = 0;  // the row, or null
 
   void Hear(int32_t id) { heard.push_back(id); }
   int32_t Below(size_t end) { return random.Below(0, static_cast<int32_t>(end)); }
   int32_t NewId() { return ++lastId; }
-  Node* RowOf(int32_t id) { return buttons.at(id)->Parent(); }
   std::vector<Engine::Value> Values() const {
     std::vector<Engine::Value> values;
     for (const int32_t id : model) {
@@ -63,6 +65,28 @@ class HeldRowsGame : public World {
     SetText(*row, name + " " + std::to_string(id));
     Bind(button, id);
   };
+
+  // Typing goes on as long as the item is in the list.
+  void TypeWhileItChanges() {
+    while (model.size() < 9) model.push_back(NewId());
+    const int32_t id = model.front();
+    Show(true);
+    this->world.Step(2);
+    TypeInto(*buttons[id]->Parent());
+    this->world.Step();
+    const std::function<void()> changes[] = {[] {}, [&] { std::ranges::reverse(model); },
+                                             [&] { model.erase(model.begin()); }, [&] { model.push_back(NewId()); }};
+    for (const auto& change : changes) {
+      change();
+      Show(false);
+      this->world.Step(2);
+      ASSERT_TRUE(TypedInto());
+      ASSERT_EQ(TypedInto(), buttons[id]->Parent());
+    }
+    std::erase(model, id);
+    Show(false);
+    EXPECT_FALSE(TypedInto());
+  }
 
   void Play(int rounds) {
     while (model.size() < 40) model.push_back(NewId());

@@ -1,3 +1,4 @@
+#include "engine/controls/InputField.h"
 #include "engine/pointer/Pointers.h"
 #include "engine/text/Text.h"
 #include "ui/widgets/groups/MVUIGrid.h"
@@ -14,12 +15,13 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     const std::string& kind = GetParam();
     const std::string row =
         "<Node name='row' size='300 90'><Image/><Node name='button' size='60 60'><Image/><MVUIEvent/></Node><Node "
-        "name='text'><Text takesHits='false'/></Node></Node>";
+        "name='text'><Text takesHits='false'/></Node><Node name='field'><InputField/></Node></Node>";
     const std::string note =
         "<Node name='row' size='300 0'><Image/><MVUILayout m_autoHeight='true'/><Node name='button' size='60 "
         "20'><Image/>"
         "<MVUIEvent/></Node><Node name='text' size='200 0'><MVUIImgText verticalOverflow='Overflow' takesHits='false'/>"
-        "<MVUITextAutoSize/><MVUILayout m_align='Auto' m_margin='0 10'/></Node></Node>";
+        "<MVUITextAutoSize/><MVUILayout m_align='Auto' m_margin='0 10'/></Node><Node "
+        "name='field'><InputField/></Node></Node>";
     std::string list = kind == "notes" ? note : row;
     if (kind == "grid") {
       list = R"(<Node name='list' size='300 9'><MVUIGrid m_col_style='1:3' objPanel='list/grid_root/rows'/>
@@ -117,11 +119,18 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     row.GetBelow<Engine::Text>()->SetText(all);
   }
 
+  void TypeInto(Node& row) override { row.GetBelow<Engine::InputField>()->Activate(); }
+  const Node* TypedInto() const override {
+    const auto* field = Engine::InputField::Focused();
+    return field ? field->GetNode().Parent() : nullptr;
+  }
+
   Node* window;
   const MVUIListView::GetHashFunc hash = [](Engine::Value data) { return data.Text(); };
 };
 
-TEST_P(HeldRows, HearTheirTaps) {
+TEST_P(HeldRows, HearTypingAndTaps) {
+  TypeWhileItChanges();
   Play(300);
 }
 
