@@ -63,7 +63,7 @@ RowLooks::Look RowLooks::Read(const ListedItem& item) {
   });
   // An icon gives its image the sprite once that is loaded.
   ForEach<Engine::Image>(*row, Scope::All, [&](Engine::Image& image) {
-    if (!image.GetNode().Get<MVIcon>()) look.words.emplace_back(image.GetSprite());
+    if (!image.GetNode().Get<MVIcon>()) look.sprites.emplace_back(image.GetSprite());
   });
   ForEach<MVIcon>(*row, Scope::All, [&](MVIcon& icon) { look.words.emplace_back(icon.IconName()); });
   ForEach<Engine::KitSprite>(*row, Scope::All,
@@ -94,7 +94,7 @@ int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   for (size_t i = 0; i < looks.size(); ++i) {
     const Look &before = m_looks[i], &after = looks[i];
     if (before.words.empty() || after.words.empty()) continue;  // out of view
-    if (after.words != before.words) return kHasGone;
+    if (after.words != before.words || after.sprites != before.sprites) return kHasGone;
     isAlike &= changeAt(i) == changeAt(place);
     isAlone &= i == place || changeAt(i) == 0;
   }

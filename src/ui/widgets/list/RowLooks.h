@@ -19,8 +19,9 @@ class RowLooks {
 
  private:
   struct Look {
-    std::vector<Engine::Value> words;  // of each label, and its pictures
-    int64_t total = 0;                 // of all numbers, which may count
+    std::vector<Engine::Value> words;    // of each label, and the names of icons
+    std::vector<Engine::Value> sprites;  // of other images, which also show states, so they name no item
+    int64_t total = 0;                   // of all numbers, which may count
   };
 
   static Look Read(const ListedItem& item);
