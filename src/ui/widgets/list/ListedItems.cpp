@@ -41,15 +41,16 @@ bool IsNameOfId(const std::string& name) {
          Engine::ToLower(name).ends_with("uid");
 }
 
-// Adds what may tell the item apart. A table that was made anew is known by its own fields.
+// Adds what may tell the item apart, or only ids. A table that was made anew is known by its own fields.
 void AddFields(const Value& value, const Keys& keys, const Neighbours& neighbours, const ListedItems& before,
-               const ListedItems& now, std::vector<ItemField>& fields) {
+               const ListedItems& now, bool onlyIds, std::vector<ItemField>& fields) {
   const auto read = [keys](const ListedItem& item) { return FieldAt(keys, *item.data); };
-  ItemField field{keys.empty() || IsNameOfId(keys.back().Text()), read, neighbours.Collect(before, read),
-                  neighbours.Collect(now, read)};
   const auto isKept = [&](const ListedItem& item) { return read(item) == value; };
   if (!IsMadeAnew(value) || FindOnly(now, neighbours.itemName, isKept) != kHasGone) {
-    fields.push_back(std::move(field));
+    const bool isId = keys.empty() || IsNameOfId(keys.back().Text());
+    if (isId || !onlyIds) {
+      fields.push_back({isId, read, neighbours.Collect(before, read), neighbours.Collect(now, read)});
+    }
     return;
   }
   constexpr size_t kMaxDepth = 3;
@@ -57,7 +58,7 @@ void AddFields(const Value& value, const Keys& keys, const Neighbours& neighbour
   for (const auto& [key, inner] : FieldsOf(value)) {
     Keys deeper = keys;
     deeper.push_back(key);
-    AddFields(inner, deeper, neighbours, before, now, fields);
+    AddFields(inner, deeper, neighbours, before, now, onlyIds, fields);
   }
 }
 
@@ -85,9 +86,13 @@ int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& n
     if (found >= 0 || (found == kHasGone && FindOnly(now, item.itemName, hasNone) == kHasGone)) return found;
   }
   const Neighbours neighbours(index, before);
-  std::vector<ItemField> fields;
-  AddFields(*item.data, {}, neighbours, before, now, fields);
-  return FindByFields(neighbours, fields, now);
+  const auto search = [&](bool onlyIds) {
+    std::vector<ItemField> fields;
+    AddFields(*item.data, {}, neighbours, before, now, onlyIds, fields);
+    return FindByFields(neighbours, fields, now);
+  };
+  const int32_t named = search(true);  // which spares the look at dozens of other fields
+  return named >= 0 ? named : search(false);
 }
 
 }  // namespace Widgets
