@@ -45,8 +45,9 @@ class MVUIListView final : public MVUIScrollView,
   // The free space between the content's edges and its items. Rows don't keep the right side free: they may pass that
   // edge by the left and the right padding together.
   RectVector padding;
-  // The most items in a row; 0 or less is no limit. A row also ends where the width does. A ListViewHorizontalLayout
-  // has a single row in any case.
+  // The most items in a row; 0 or less is no limit. A row also ends where the width does, but a new one begins at each
+  // multiple of this index all the same: with headings between the items leave it at 0. A ListViewHorizontalLayout has
+  // a single row in any case.
   int32_t MaxColumn = 0;
   // The viewport shrinks to its content when that is smaller.
   bool AutoShrinkWidth = false, AutoShrinkHeight = false;
