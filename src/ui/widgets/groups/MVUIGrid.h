@@ -47,7 +47,7 @@ class MVUIGrid final : public Engine::Component, public MVUIEditorInterface {
   void AddItems(std::string name, std::vector<Engine::Value> data_list, SetItemFunc onSetItem,
                 AdaptItemFunc onAdaptItem);
   // Registers a function that fills cells, called with (node, index, index), and returns its id for the operations with
-  // ByIndex in their names. The index begins at 0 and counts all cells.
+  // ByIndex in their names. The index begins at 0 and counts all cells. Register it once and not at each refresh.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Registers a function that fits a cell to its column, called with (node, columnWidth), and returns its id.
   int32_t AddAdaptItemFunc(AdaptItemFunc func) { return m_adaptItemList.Add(std::move(func)); }

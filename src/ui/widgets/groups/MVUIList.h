@@ -32,7 +32,7 @@ class MVUIList final : public Engine::Component, public IMoveActive, public MVUI
   // `onInitItem(node, value, index)` fills each item, with an index from 0.
   void AddItems(std::string itemName, std::vector<Engine::Value> dataList, SetItemFunc onInitItem);
   // Registers a function that fills items, called with (node, index, index), and returns its id for the operations with
-  // ByIndex in their names. The index begins at 0.
+  // ByIndex in their names. The index begins at 0. Register it once and not at each refresh.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other.
   void AddItemsByIndex(std::vector<std::string> itemNameList, std::vector<int32_t> numList, int32_t setItemFuncId);

@@ -86,7 +86,7 @@ class MVUIListView final : public MVUIScrollView,
   void AddItems(std::string itemName, bool isStaticSize, Values dataList, SetItemFunc onSetItem, GetHashFunc onGetHash);
   // Registers a function that fills items, called with (node, index, index), and returns its id for the operations with
   // ByIndex in their names. The index begins at 0. After RemoveItems only the last argument is the item's present
-  // index.
+  // index. The list keeps the function as long as it lives, so register it once and not at each refresh.
   int32_t AddSetItemFunc(SetItemFunc func) { return m_setItemList.Add(std::move(func)); }
   // Adds items of several templates, to be shown by the next UpdateView: so many of each, one after the other. The
   // first three lists belong together. The item at position p has the next text of `hashList` when the next number of
