@@ -37,16 +37,6 @@ bool CountsItems(const ItemField& field, int32_t first) {
   return countsBoth(first) || countsBoth(first + 1);
 }
 
-// Whether most items have a value of their own, unlike a state or a mark that goes from one to the next.
-bool TellsMost(const ItemField& field, const std::vector<ItemField>& fields) {
-  int32_t count = 0, told = 0;
-  for (size_t i = 0; i < field.before.size(); ++i) {
-    count += std::ranges::any_of(fields, [i](const ItemField& any) { return !any.before[i].IsNull(); });
-    told += !IsEmpty(field.before[i]) && PlaceOf(field.before[i], field.before) != kIsShared;
-  }
-  return 2 * told > count;
-}
-
 struct Witness {
   int32_t field, index;
   bool isId, isCount;
@@ -68,6 +58,15 @@ void CountKept(const std::vector<ItemField>& fields, Witness& witness) {
 
 }  // namespace
 
+bool TellsMost(const ItemField& field, const std::vector<ItemField>& fields) {
+  int32_t count = 0, told = 0;
+  for (size_t i = 0; i < field.before.size(); ++i) {
+    count += std::ranges::any_of(fields, [i](const ItemField& any) { return !any.before[i].IsNull(); });
+    told += !IsEmpty(field.before[i]) && PlaceOf(field.before[i], field.before) != kIsShared;
+  }
+  return 2 * told > count;
+}
+
 int32_t FindByFields(const Neighbours& neighbours, const std::vector<ItemField>& fields, const ListedItems& now) {
   const int32_t place = neighbours.index - neighbours.first;
   std::vector<Witness> witnesses;
@@ -76,7 +75,7 @@ int32_t FindByFields(const Neighbours& neighbours, const std::vector<ItemField>&
     const Value& own = field.before[place];
     const int32_t found = PlaceOf(own, field.now);
     if (IsEmpty(own) || found == kIsShared || PlaceOf(own, field.before) == kIsShared) continue;
-    if (!TellsMost(field, fields)) continue;
+    if (!field.isId && !TellsMost(field, fields)) continue;
     const bool isCount = CountsItems(field, neighbours.first);
     CountKept(fields, witnesses.emplace_back(i, found, field.isId && !isCount, isCount));
   }

@@ -16,6 +16,9 @@ struct ItemField {
   std::vector<Engine::Value> before, now;                // of the neighbours
 };
 
+// Whether most items have a value of their own, unlike a state or a mark that goes from one to the next.
+bool TellsMost(const ItemField& field, const std::vector<ItemField>& fields);
+
 // Where an item has gone in a refresh: its index, kHasGone, or kIsUnnamed when the fields don't tell.
 //
 // Which field names the items is learned from the items themselves: when those before and after are matched by it, more

@@ -78,10 +78,11 @@ int32_t RowLooks::FindByWords(const ListedItems& now) const {
     const auto wordsOf = [part](const Look& look) {
       return part < look.words.size() ? look.words[part] : Engine::Value();
     };
-    ItemField& field = fields.emplace_back(true, [wordsOf](const ListedItem& item) { return wordsOf(Read(item)); });
+    ItemField& field = fields.emplace_back(false, [wordsOf](const ListedItem& item) { return wordsOf(Read(item)); });
     std::ranges::transform(m_looks, std::back_inserter(field.before), wordsOf);
     std::ranges::transform(looks, std::back_inserter(field.now), wordsOf);
   }
+  for (ItemField& field : fields) field.isId = TellsMost(field, fields);
   return FindByFields(m_neighbours, fields, now);
 }
 

@@ -157,6 +157,8 @@ INSTANTIATE_TEST_SUITE_P(
     Ways, HeldItems,
     testing::Values(
         Way{"ids", kName, "Add(function(item) return item.uid end)", 0, 0},
+        Way{"ids of kinds", "'Kind ' .. ('abcdefghi'):sub(item.kind, item.kind)",
+            "Add(function(item) return item.kind end)", 1, 35},
         Way{"hashes", kCount, "Add(function(item) return item end, function(item) return item.uid end)", 0, 0},
         Way{"kept tables", kCount, "Add(function(item) return item end)", 0, 0},
         Way{"fresh tables with an id", kName, "Add(function(item) return {id = item.uid, name = item.name} end)", 0, 0},
