@@ -62,7 +62,8 @@ TEST(Reports, OfEveryKindReachTheServerOfTheSample) {
   std::set<std::string> found;
   bool hasFailed = false;
   // Usually it takes ten seconds. When the login is over before the first record was written, the game looks for
-  // records again only after two minutes of its own time, which a busy machine needs, too.
+  // records again only after two minutes of its own time, so its frames are long.
+  constexpr double kFrame = 0.1;
   const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(5);
   while (!std::ranges::includes(found, wanted) && std::chrono::steady_clock::now() < limit) {
     if (!hasFailed && Startup::LoadingWatch::HasEnded()) {
@@ -72,7 +73,7 @@ TEST(Reports, OfEveryKindReachTheServerOfTheSample) {
     }
     for (int frame = 0; frame < 50; ++frame) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      world.Step();
+      world.Step(1, kFrame);
     }
     found = KindsOfReports(*server);
   }
