@@ -218,9 +218,17 @@ local function Install()
   server.OnFrameDone:Add(function(frame) FGLua.CurrentFrameIndex = frame end)
 end
 
+local needsPicture = false
 table.insert(OnUpdate, function()
   while #waiting > 0 and IsLoaded() do Fight.Prepare(table.remove(waiting, 1)) end
+  if not (needsPicture and IsLoaded()) then return end
+  needsPicture = false
+  local loadingScreen = MavoGame.Client.Inst().m_uiResInit
+  if loadingScreen then loadingScreen:SetBG(SAMPLE_MAP) end
 end)
+
+-- Fetches the picture of the loading screen ahead, or the first fight would show the screen without it.
+function Fight.FetchPicture() needsPicture = true end
 
 -- Calls back when the fight mode has loaded, at once if it has. It starts nothing.
 function Fight.Prepare(done)

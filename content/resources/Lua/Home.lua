@@ -64,6 +64,7 @@ function Home.Open(news)
   Home.Close()
   local window = Windows.Open("Home", Visit)
   AddCards(window:Find("cards"))
+  require("Fight").FetchPicture()
   if news then Windows.SetText(window, "news", news) end
 end
 
