@@ -1,8 +1,8 @@
 // Whole histories of a game's content: operators publish, withdraw, roll back and move it, also while it is played, the
-// program is updated, the hosts are silent, slow or overloaded, the player visits a network that forges the content, a
-// script forges files and their records, his disk loses digits and files, and his game is killed anywhere. Each loading
-// that comes to its end must leave what the server announces by then, whole and nothing else; and a running game is
-// offered a reload exactly when that would change anything.
+// program is updated, the hosts are silent, slow or overloaded or break off, the player visits a network that forges
+// the content, a script forges files and their records, his disk loses digits and files, and his game is killed
+// anywhere. Each loading that comes to its end must leave what the server announces by then, whole and nothing else;
+// and a running game is offered a reload exactly when that would change anything.
 
 #include <gmock/gmock.h>
 
@@ -150,7 +150,7 @@ class History {
   }
 
  private:
-  enum class Trouble : uint8_t { None, Silent, Slow, Overloaded };
+  enum class Trouble : uint8_t { None, Silent, Slow, Overloaded, BreaksOff };
 
   int Pick(int count) { return static_cast<int>(m_random() % count); }
   void Note(const std::string& event) { m_events += event + "\n"; }
@@ -257,10 +257,10 @@ class History {
   }
 
   // How the hosts fare during the next loading: every fourth history has each trouble once, because they take real
-  // time. Slow and overloaded hosts recover after some requests.
+  // time. All but the silent ones recover after some requests.
   void BeginTrouble(int day) {
     const int trouble = m_seed % 4 == 1 ? day : 0;
-    m_trouble = trouble < 4 ? static_cast<Trouble>(trouble) : Trouble::None;
+    m_trouble = trouble < 5 ? static_cast<Trouble>(trouble) : Trouble::None;
     m_troubledRequests = 6;
     if (m_trouble != Trouble::None) Note("hosts in trouble " + std::to_string(trouble));
   }
@@ -274,6 +274,22 @@ class History {
     return std::nullopt;
   }
 
+  // Sends the file, or the rest of it that the game asks for.
+  HttpResponse Send(const std::string& file, const HttpRequest& request) {
+    HttpResponse response{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
+    constexpr std::string_view kRange = "Range: bytes=";
+    if (const size_t range = request.headers.find(kRange); range != request.headers.npos) {
+      response.status = 206;
+      response.body.erase(0, std::stoul(request.headers.substr(range + kRange.size())));
+    }
+    if (m_trouble == Trouble::BreaksOff && m_troubledRequests-- > 0) {
+      response.missingBytes = response.body.size() / 2;
+      response.closesEarly = true;
+      response.body.resize(response.body.size() - response.missingBytes);
+    }
+    return response;
+  }
+
   // Some hosts have lost the single copies of what is in the archives as well.
   std::unique_ptr<HttpServer> MakeHost(const std::string& server, bool hasCopies = true, bool isSpare = false) {
     const std::string folder = m_world.folder / (server + "/http/content");
@@ -282,7 +298,7 @@ class History {
       const std::string file = folder + Engine::UrlDecode(request.path);
       const bool isCopy = file.find("---") != file.npos && file.find(".option") == file.npos;
       if (!Files::Exists(file) || (isCopy && !hasCopies)) return HttpResponse{404};
-      return HttpResponse{200, std::string(Engine::TextOf(Files::ReadBytes(file)))};
+      return Send(file, request);
     });
   }
 
