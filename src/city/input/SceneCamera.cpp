@@ -53,7 +53,11 @@ void SceneCamera::OnCreated() {
 
 void SceneCamera::OnEnabled() {
   // A finger that is already down belongs to what was shown before.
-  for (const Engine::Touch& touch : Input::Touches()) GetTouch(IdOf(touch))->touchBegan = false;
+  for (const Engine::Touch& touch : Input::Touches()) {
+    const Pointer pointer = GetTouch(IdOf(touch));
+    pointer->touchBegan = false;
+    pointer->pos = pointer->lastPos = touch.position;
+  }
 }
 
 void SceneCamera::OnStart() {

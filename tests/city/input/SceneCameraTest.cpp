@@ -188,6 +188,16 @@ TEST(SceneCamera, AFingerThatWasDownBeforeItBelongsToWhatWasShownThen) {
   EXPECT_EQ(world.Finger(TouchPhase::Began, 300), "Press house true");
 }
 
+TEST(SceneCamera, TwoFingersThatWereDownBeforeItZoomOnlyByWhatTheyMove) {
+  CameraWorld world(Engine::Platform::Android);
+  world.input->GetNode().SetActive(false);
+  world.Finger(TouchPhase::Began, 300);
+  world.Finger(TouchPhase::Began, 500, 1);
+  world.input->GetNode().SetActive(true);
+  EXPECT_EQ(world.Frame(), "");
+  EXPECT_EQ(world.Finger(TouchPhase::Moved, 520, 1), "ScaleStart nil 410,400; Scale nil 20");
+}
+
 TEST(SceneCamera, ListenersMayDestroyTheNodeAndTheCamera) {
   CameraWorld world(Engine::Platform::Android);
   world.input->onDragStart.Add([&](Engine::Node*) { Engine::DestroyNow(world.house->Parent()); });
