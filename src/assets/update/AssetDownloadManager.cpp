@@ -212,7 +212,7 @@ void AssetDownloadManager::ProcessAssetsDownloadingStatus() {
     }
     const bool hasAnswer = transfer->m_down_load_status == DownloadAssetInfo::kDone || transfer->m_isRefused;
     state.failures = hasAnswer ? 0 : state.failures + 1;
-    transfer->m_asset_info->m_isInterrupted = !hasAnswer;
+    transfer->m_asset_info->m_isInterrupted = !hasAnswer || transfer->m_isOverloaded;
     Assets::ContentAddresses::Current().NoteEnd(*transfer);
     ended.push_back(transfer);
     state.m_downloading_list.erase(state.m_downloading_list.begin() + index);

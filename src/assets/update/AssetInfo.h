@@ -29,7 +29,7 @@ struct AssetInfo {
   int32_t m_time_out = 0;
   int64_t m_timestamp = 0;       // part of its URL
   bool m_awaitsDigest = false;   // a large file that was in the store at the start, and hasn't been used since
-  bool m_isInterrupted = false;  // its temporary file has the first part of it
+  bool m_isInterrupted = false;  // its temporary file may have the first part of it
 
   bool IsPackage() const { return m_asset_type == ASSET_TYPE::PKG; }
   bool IsOnDevice() const { return m_is_local == kDownloaded || m_is_local == kShipped; }

@@ -375,6 +375,8 @@ TEST_F(UpdateTest, ATransferThatBrokeOffGoesOnWhereItStopped) {
       constexpr size_t kSent = 20;
       if (++attempt == 1) {
         response = {.body = response.body.substr(0, kSent), .missingBytes = 9, .closesEarly = true};
+      } else if (attempt == 2) {
+        response = {503};
       } else if (knowsRanges) {
         response = {.status = 206, .body = response.body.substr(kSent)};
       }
@@ -382,7 +384,7 @@ TEST_F(UpdateTest, ATransferThatBrokeOffGoesOnWhereItStopped) {
     content.Start();
     EXPECT_EQ(TextOf("a.txt"), text);
   }
-  EXPECT_EQ(CountLines(world, "Fail Download"), 2);
+  EXPECT_EQ(CountLines(world, "Fail Download"), 4);
   EXPECT_EQ(CountLines(world, "md5 need:"), 0);
 }
 
