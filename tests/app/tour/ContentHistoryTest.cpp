@@ -403,19 +403,24 @@ class History {
     EXPECT_EQ(Sorted(run.output), Sorted(m_expected)) << m_events << run.log;
     if (Files::ReadText(m_world.folder / "server/http/content/meta.json") != "{}") CheckStore(Announced());
   }
-  // It has no file twice, and none that isn't used.
+  // It has no file twice, and none that isn't used. A game that ends at once leaves some to the next loading.
   void CheckStore(const Content& expected) {
+    if (!UnusedFiles(expected).empty()) Start(*m_server, 0);
+    EXPECT_EQ(UnusedFiles(expected), "") << m_events;
+  }
+  std::string UnusedFiles(const Content& expected) const {
+    std::string unused;
     const std::string store = m_world.folder / kStore;
     for (const std::string& package : Files::ListFolders(store)) {
       for (const std::string& name : Files::ListFiles(store + package)) {
         if (package == "lua" && name.ends_with(Assets::FEATURE_ZIP)) continue;  // proves a script
         const auto assets = expected.find(package);
-        const bool isUsed = assets != expected.end() && assets->second.contains(name);
-        EXPECT_EQ(Files::ReadText(store + package + "/" + name), isUsed ? assets->second.at(name).text : "nothing")
-            << package << "/" << name << "\n"
-            << m_events;
+        const bool isUsed = assets != expected.end() && assets->second.contains(name) &&
+                            Files::ReadText(store + package + "/" + name) == assets->second.at(name).text;
+        if (!isUsed) unused += package + "/" + name + "\n";
       }
     }
+    return unused;
   }
 
   static std::string TextOf(const Content& content) {
