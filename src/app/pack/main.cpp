@@ -22,8 +22,8 @@ constexpr const char* kUsage =
     "pack bundles SOURCE TARGET\n"
     "    Makes a bundle of each folder below SOURCE that has files of its own, and a manifest of them.\n"
     "pack join TARGET INDEX NAME=FOLDER...\n"
-    "    Puts all bundles of each folder into one file NAME in TARGET, and writes the file INDEX that says where each "
-    "lies. NAME is a package without its \"_\"; all large packages that are shipped must be there.\n";
+    "    Puts all bundles of each folder into one file NAME in TARGET, and writes the file INDEX that says where each\n"
+    "    lies. NAME is a package without its \"_\"; all large packages that are shipped must be there.\n";
 
 // The keys for enciphered files stand in the content folder, where the folders of packages lie.
 void LoadSecretsBeside(const std::vector<std::string>& sources) {
