@@ -1,5 +1,6 @@
 #include "ui/widgets/older/UpdateView.h"
 
+#include "engine/scene/Node.h"
 #include "ui/widgets/older/RenderUtil.h"
 
 namespace Widgets {
