@@ -12,6 +12,7 @@
 #include "ui/widgets/text/MVUIGradient.h"
 #include "ui/widgets/text/MVUIInputField.h"
 #include "ui/widgets/text/MVUITextExtension.h"
+#include "ui/widgets/text/MVUITextTexture.h"
 #include "ui/widgets/text/SetText.h"
 #include "ui/widgets/text/TextEffects.h"
 #include "ui/widgets/text/TextWorld.h"
