@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/runtime/FG_EventSystemMgr.h"
+#include "engine/scene/Node.h"
 
 namespace Story {
 namespace {
