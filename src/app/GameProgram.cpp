@@ -51,7 +51,7 @@ namespace {
 
 void ReadContent(const Options& options) {
   Engine::ReadSystem();
-  Engine::UseFriendlyServices(&TimerManager::GameTimeMs);
+  Engine::UseFriendlyServices();
   Engine::Files::CreateFolder(options.data);
   Application& application = Application::current;
   application.dataPath = std::filesystem::absolute(options.content);

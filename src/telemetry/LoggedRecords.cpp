@@ -1,12 +1,12 @@
 // The behaviour records that go through the loggers. They are numbered by themselves, and within their kind.
 
 #include <map>
-#include <random>
 
 #include "core/json/JsonText.h"
 #include "core/settings/Const.h"
 #include "engine/device/Work.h"
 #include "engine/values/EnumInfo.h"
+#include "engine/values/RandomId.h"
 #include "engine/values/Text.h"
 #include "engine/values/TextBuilder.h"
 #include "telemetry/BehaviourRecords.h"
@@ -17,21 +17,6 @@ namespace {
 BehaviourRecords& GetRecords() {
   static BehaviourRecords records;
   return records;
-}
-
-// "8c0f2e4a-5b1d-4f6e-9a3c-7d2b1e0f4c5a"
-std::string MakeRandomId() {
-  std::random_device random;
-  std::string id;
-  for (const char place : std::string_view("xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx")) {
-    const uint32_t digit = random() & 15;
-    if (place == 'x') {
-      id += "0123456789abcdef"[digit];
-    } else {
-      id += place == 'y' ? "89ab"[digit & 3] : place;
-    }
-  }
-  return id;
 }
 
 }  // namespace
@@ -61,7 +46,7 @@ void Log4NetManager::InitCbLogCommonData(Engine::TextBuilder& record, bool isDev
 }
 
 const std::string& Log4NetManager::GetCBRandomID() {
-  static const std::string id = MakeRandomId();
+  static const std::string id = Engine::MakeRandomId();
   return id;
 }
 

@@ -50,8 +50,6 @@ std::string MakeToken() {
 // restarts.
 class DesktopStore {
  public:
-  explicit DesktopStore(std::function<int64_t()> clock) : m_clock(std::move(clock)) {}
-
   void AddProduct(const std::string& id, ProductType type) {
     m_products.push_back({.id = id, .type = type, .title = id, .priceText = "$1.00", .price = 1, .currency = "USD"});
   }
@@ -63,14 +61,15 @@ class DesktopStore {
     for (const PurchaseRecord& record : m_pending) Deliver(record);
   }
 
-  void Purchase(const std::string& id) {
+  void Purchase(const std::string& id, const std::string& mark) {
     const auto product = std::ranges::find(m_products, id, &StoreProduct::id);
     if (product == m_products.end()) return;
     if (FindPending(id) != m_pending.end()) {
       return RaiseSoon(Store::Current().purchaseFailed, *product, PurchaseFailure::DuplicateTransaction);
     }
-    const std::string order = std::to_string(DateTime::UtcNow().Ticks()) + "-" + std::to_string(++m_sold);
-    m_pending.push_back({id, "desktop-" + order, MakeToken(), DateTime::FromUnixMilliseconds(m_clock())});
+    const DateTime now = DateTime::UtcNow();
+    const std::string order = std::to_string(now.Ticks()) + "-" + std::to_string(++m_sold);
+    m_pending.push_back({id, "desktop-" + order, MakeToken(), now, 0, mark});
     Save();
     Deliver(m_pending.back());
   }
@@ -116,19 +115,18 @@ class DesktopStore {
     Guarded([&] { Files::WriteSafely(Path(), ToJson(m_pending), FileReaders::OwnerOnly); });
   }
 
-  std::function<int64_t()> m_clock;
   std::vector<StoreProduct> m_products;
   std::vector<PurchaseRecord> m_pending;
   int32_t m_sold = 0;
 };
 
-void SetUpStore(std::function<int64_t()> clock) {
+void SetUpStore() {
   Store& store = Store::Current();
-  const auto shop = std::make_shared<DesktopStore>(std::move(clock));
+  const auto shop = std::make_shared<DesktopStore>();
   store.addProduct = [shop](const std::string& id, ProductType type) { shop->AddProduct(id, type); };
   store.initialise = [shop] { shop->Initialise(); };
   store.products = [shop] { return shop->Products(); };
-  store.purchase = [shop](const std::string& id) { shop->Purchase(id); };
+  store.purchase = [shop](const std::string& id, const std::string& mark) { shop->Purchase(id, mark); };
   store.confirm = [shop](const std::string& id) { shop->Confirm(id); };
   store.restore = [](const Callback<void(bool)>& done) { AnswerSoon(done, true); };
 }
@@ -240,8 +238,8 @@ void SetUpSupport() {
 
 }  // namespace
 
-void UseFriendlyServices(std::function<int64_t()> storeClock) {
-  SetUpStore(std::move(storeClock));
+void UseFriendlyServices() {
+  SetUpStore();
   SetUpAds();
   SetUpConsent();
   SetUpMeasurement();

@@ -45,6 +45,7 @@ struct PurchaseRecord {
   std::string token{};  // empty unless the phone's own store sold it
   DateTime time{};      // of the order, in UTC, by the store's own clock
   int32_t state = 0;    // 0 bought, 1 cancelled, 2 refunded, 4 not paid yet
+  std::string mark{};   // that `purchase` was given; a store may write it in capitals. Empty for a redeemed code
 
   static void Describe(TypeInfo<PurchaseRecord>& type);
 };
@@ -58,13 +59,14 @@ struct StorePurchase {
 };
 
 // The phone's store. Products are added first; then the store is initialised once, which ends in one of `ready`,
-// `failed` and `disconnected`. A delivered purchase is pending, and is delivered again at later starts, until it is
-// confirmed: a handler that treats it as complete confirms it at once.
+// `failed` and `disconnected`. An order keeps the mark that the game gives it, a random UUID, and each delivery brings it
+// back, also days later. A delivered purchase is pending, and is delivered again at later starts, until it is confirmed:
+// a handler that treats it as complete confirms it at once.
 struct Store : OutsideService<Store> {
   ServiceOperation<void(const std::string& id, ProductType type)> addProduct{"Store.addProduct"};
   ServiceOperation<void()> initialise{"Store.initialise"};
   ServiceOperation<std::vector<StoreProduct>()> products{"Store.products"};  // once it is ready
-  ServiceOperation<void(const std::string& id)> purchase{"Store.purchase"};
+  ServiceOperation<void(const std::string& id, const std::string& mark)> purchase{"Store.purchase"};
   ServiceOperation<void(const std::string& id)> confirm{"Store.confirm"};
   ServiceOperation<void(const Callback<void(bool)>& done)> restore{"Store.restore"};
 

@@ -25,7 +25,7 @@ void StoreProduct::Describe(TypeInfo<StoreProduct>& type) {
 }
 void PurchaseRecord::Describe(TypeInfo<PurchaseRecord>& type) {
   DescribeFields<&PurchaseRecord::productId, &PurchaseRecord::orderId, &PurchaseRecord::token, &PurchaseRecord::time,
-                 &PurchaseRecord::state>(type);
+                 &PurchaseRecord::state, &PurchaseRecord::mark>(type);
 }
 void StorePurchase::Describe(TypeInfo<StorePurchase>& type) {
   DescribeFields<&StorePurchase::product, &StorePurchase::records>(type);

@@ -35,16 +35,7 @@ void VisitStoredMembers(Info& info, const Visit& visit) {
   visit("recharge_type", info.m_recharge_type, Optional);
   visit("begin_time", info.m_begin_time, Optional);
   visit("was_refused", info.m_was_refused, Optional);
-}
-
-// A purchase has to begin before the store's time of its order, and the game doesn't know the store's clock. Where the
-// server's and the device's differ a little, one of them is wrong, and the earlier one is safe. Where the device's is
-// far behind, the player has set it.
-int64_t TimeOfStore() {
-  constexpr int64_t kOldestServerTime = 1'000'000'000'000;  // a time below it counts from the start: nobody told one
-  const int64_t server = TimerManager::GameTimeMs(), device = TimerManager::AccUnixTime();
-  if (server < kOldestServerTime) return device;
-  return server - device <= IapPurchaseInfo::kClockError ? std::min(server, device) : server;
+  visit("mark", info.m_mark, Optional);
 }
 
 // Nothing for a member of another kind. Integers are read from their text, since JSONObject's readers round and clamp.
@@ -77,7 +68,7 @@ IapPurchaseInfo::IapPurchaseInfo(std::string productId, int64_t projectId, int64
       user_id(UtilUserData::GetUserId()),
       m_product_id(std::move(productId)),
       m_seq_no(gemSequence + 1),
-      m_begin_time(TimeOfStore()),
+      m_begin_time(TimerManager::GameTimeMs()),
       m_is_subscript(IapManager::IsSubScriptProduct(m_product_id)) {
   TakePrice();
 }
@@ -124,17 +115,15 @@ void IapPurchaseInfo::SetTransactionInfo(const IapTransaction& transaction) {
   m_package_name = transaction.m_package_name;
 }
 
-bool IapPurchaseInfo::HasSameDetails(const IapPurchaseInfo& other) const {
-  const auto details = [](const IapPurchaseInfo& info) {
-    return std::tie(info.m_product_id, info.user_id, info.m_seq_no, info.m_project_id, info.m_store_type,
-                    info.m_store_id, info.m_extra_json, info.m_custom_param);
-  };
-  return details(*this) == details(other);
-}
-
 bool IapPurchaseInfo::IsSamePurchase(const IapPurchaseInfo& other) const {
+  // The renewals of a subscription share a mark.
   if (!m_transaction_id.empty() && !other.m_transaction_id.empty()) return m_transaction_id == other.m_transaction_id;
-  return m_begin_time == other.m_begin_time && HasSameDetails(other);
+  const auto beginning = [](const IapPurchaseInfo& info) {
+    // Those of older programs have no mark.
+    return std::tie(info.m_mark, info.m_begin_time, info.m_product_id, info.user_id, info.m_seq_no, info.m_project_id,
+                    info.m_store_type, info.m_store_id, info.m_extra_json, info.m_custom_param);
+  };
+  return beginning(*this) == beginning(other);
 }
 
 void IapPurchaseInfo::AddPriceTo(const JSONObject& json) const {

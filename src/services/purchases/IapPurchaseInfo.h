@@ -9,11 +9,9 @@ class IapTransaction;
 class JSONObject;
 
 // The details of one purchase: what the scripts said when it began, and what the store added when it was paid. The
-// store knows only the product, so the server could not credit the purchase rightly without this record.
+// store knows only the product and the record's mark, so the server could not credit the purchase rightly without this.
 class IapPurchaseInfo {
  public:
-  static constexpr int64_t kClockError = 2 * 60 * 1000;  // so many milliseconds may an honest clock be wrong
-
   IapPurchaseInfo() = default;
   // A negative number of gems stands for that of the product.
   IapPurchaseInfo(std::string productId, int64_t projectId, int64_t gemSequence, int32_t gemCount, int32_t vipLevel,
@@ -27,8 +25,6 @@ class IapPurchaseInfo {
   JSONObject ToJSON() const;
   // Adds what the store has said of the payment.
   void SetTransactionInfo(const IapTransaction& transaction);
-  // Whether both were begun with the same arguments.
-  bool HasSameDetails(const IapPurchaseInfo& other) const;
   // Whether both tell of one purchase. One of them may not have its token yet.
   bool IsSamePurchase(const IapPurchaseInfo& other) const;
   // Adds "money" and "amount" when the store knows the product.
@@ -61,9 +57,9 @@ class IapPurchaseInfo {
   // One more than the `gemSequence` that AsyncPurchase was given.
   int64_t m_seq_no = 0;
   int64_t m_time = 0;          // game time at which the document was written that it was read from; 0 for a new record
-  int64_t m_begin_time = 0;    // when the player began it, in milliseconds since 1970; 0 in files of older programs
+  int64_t m_begin_time = 0;    // game time in milliseconds; 0 in files of older programs
   bool m_was_refused = false;  // it was cancelled or has failed in the store, which may have sold it all the same
-  bool m_is_new = false;       // its token has just come, so nobody can have been credited with these details
+  std::string m_mark;          // of the order in the store; empty when the player has not begun it with this program
   // The store's number of the order.
   std::string m_order_id;
   // Kept for scripts; the program doesn't set it.

@@ -15,7 +15,7 @@ IapTransaction::IapTransaction(const PayService::PurchaseResult& result)
       m_receipt(result.purchaseToken),
       m_order_id(result.orderId),
       m_package_name(Engine::Application::current.packageId),
-      m_purchase_time(std::max<int64_t>(0, result.purchaseDate.UnixMilliseconds())),
+      m_payload(result.mark),
       m_transaction_state(IapTransactionState::Purchased) {
   if (result.purchaseState == PayService::PurchaseState::Cancelled) m_transaction_state = IapTransactionState::Failed;
   if (result.purchaseState == PayService::PurchaseState::Refunded) m_transaction_state = IapTransactionState::Refunded;
@@ -26,7 +26,8 @@ IapTransaction::IapTransaction(const IapPurchaseInfo& record)
       m_transaction_id(record.m_transaction_id),
       m_receipt(record.m_receipt),
       m_order_id(record.m_order_id),
-      m_package_name(record.m_package_name) {}
+      m_package_name(record.m_package_name),
+      m_payload(record.m_mark) {}
 
 void DelayRechargeInfo::PauseAfterFailure() {
   constexpr double kFirstPause = 1, kLongestPause = 60;

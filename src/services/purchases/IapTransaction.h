@@ -27,8 +27,7 @@ class IapTransaction {
   std::string m_receipt;
   std::string m_order_id;
   std::string m_package_name;
-  std::string m_payload;
-  int64_t m_purchase_time = 0;  // the store's, in milliseconds since 1970; 0 when it isn't known
+  std::string m_payload;  // the mark of the order, by which its details are found; empty for a redeemed code
   IapTransactionState m_transaction_state = IapTransactionState::Purchasing;
 
   static void Describe(Engine::TypeInfo<IapTransaction>& type);

@@ -141,7 +141,7 @@ void PayHelper::Purchase(const IapPurchaseInfo* record) {
   }
   Track(kToConsole, "[IAP_TRACK][Purchase] Start purchase product, product_id: " + record->m_product_id);
   Track(kToOperationLog, "[IAP_TRACK] [Purchase] Start purchase product, product_id: " + record->m_product_id);
-  Payment::LaunchPurchase(record->m_product_id);
+  Payment::LaunchPurchase(record->m_product_id, record->m_mark);
 }
 
 void PayHelper::OnPurchaseSuccess(std::string productId, Result result) {

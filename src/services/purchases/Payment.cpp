@@ -224,7 +224,7 @@ void Payment::OnDisconnected() {
 
 // ---- Purchases ----
 
-void Payment::LaunchPurchase(const std::string& productId) {
+void Payment::LaunchPurchase(const std::string& productId, const std::string& mark) {
   if (!self().m_inited) {
     return RefuseLaunch(productId, PurchaseError::ServiceNotInit, "[IAP] Purchase Failed, ApplePurchase Uninited.");
   }
@@ -238,7 +238,7 @@ void Payment::LaunchPurchase(const std::string& productId) {
                  "[IAP] Purchase Failed, Product Not AvailableToPurchase.");
   } else {
     Services::RecordStep(SDK_LOG_PROCESS::IAP_PURCHASE, 100);
-    Store::Current().purchase(productId);
+    Store::Current().purchase(productId, mark);
   }
 }
 
@@ -269,7 +269,8 @@ PurchaseProcessingResult Payment::ProcessPurchase(const Engine::StorePurchase& p
     if (record->token.empty()) {
       LogError("[IAP] PurchaseReceipt Exception, purchaseToken is null");
     } else {
-      TakeResult({product.id, record->token, record->orderId, record->time, StateOfRecord(record->state)});
+      TakeResult(
+          {product.id, record->token, record->orderId, record->time, StateOfRecord(record->state), record->mark});
     }
   }
   Log("[IAP] End ProcessPurchase");

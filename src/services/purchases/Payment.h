@@ -43,6 +43,7 @@ struct PurchaseResult {
   std::string productId, purchaseToken, orderId;
   Engine::DateTime purchaseDate;
   PurchaseState purchaseState = PurchaseState::Purchased;
+  std::string mark{};  // of the order; see Engine::Store
 
   std::string ToString() const;  // for logs: without the token
 
@@ -70,8 +71,8 @@ class Payment {
   // A product to ask the store for. Before Initialize.
   static void AddProduct(const std::string& productId, Engine::ProductType type);
   static void Initialize();  // once that has succeeded, it only calls onInitSuccess again
-  // Opens the store's dialog for a product.
-  static void LaunchPurchase(const std::string& productId);
+  // Opens the store's dialog for a product. The order comes back with its mark.
+  static void LaunchPurchase(const std::string& productId, const std::string& mark = {});
   // The store confirms by product: the caller must know that the pending purchase is the one that he means.
   static bool ConfirmPurchase(const std::string& productId);
   // Has the store deliver again what the player owns. The function hears whether that worked; it is not called when the

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
+#include "engine/values/RandomId.h"
 #include "engine/values/TypeInfo.h"
 #include "services/ProcessRecord.h"
 #include "services/purchases/PayHelper.h"
@@ -23,16 +24,12 @@ namespace {
 
 // What ends with the adapter.
 struct PurchaseSession {
-  // While the second is below the first, the normal purchase waits for the store.
-  int32_t m_purchase_request_seq = 0, m_purchase_response_seq = 0;
   std::optional<std::string> m_normal_purchasing_product_id;
-  std::optional<IapPurchaseInfo> m_current_purchase_info;  // until the store has answered
+  std::optional<IapPurchaseInfo> m_current_purchase_info;  // while the player waits for the store
   std::optional<IapTransaction> m_current_transaction;     // of the recharge that began last
   std::string m_last_process_transaction_id;
   Engine::RoutineHandle delayedLoop;
   bool m_need_retry_request_product_list = false;
-
-  bool IsOutstanding() const { return m_purchase_response_seq < m_purchase_request_seq; }
 };
 
 struct PurchaseCodes {
@@ -78,32 +75,26 @@ void HandlePaid(const IapTransaction& transaction, bool isRetry) {
   Track(kToBothLogs, "[IAP_TRACK][OnIapPurchaseAwaitingConfirm] " + transaction.ToString());
 
   const bool hadEntry = PurchaseRecords::AwaitingConfirm().Contains(token);
-  const bool isNew = !PurchaseRecords::FindByToken(token);
   PurchaseRecords::CheckAndAddAwaitingConfirmIapPurchaseInfo(transaction);
-  IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
-  record.m_is_new = isNew;
+  const IapPurchaseInfo record = PurchaseRecords::AwaitingConfirm().At(token).Copy();
   // While the player buys a product, the store may also deliver an older purchase of it.
-  const bool isAwaited = session.IsOutstanding() && session.m_normal_purchasing_product_id == transaction.m_product_id;
-  const std::optional<IapPurchaseInfo>& current = session.m_current_purchase_info;
-  const bool isNormal = isAwaited && (isRetry || (current && current->IsSamePurchase(record)));
-  if (isNormal) {
-    ++session.m_purchase_response_seq;
-    session.m_current_purchase_info.reset();
-  }
+  std::optional<IapPurchaseInfo>& current = session.m_current_purchase_info;
+  const bool isNormal = isRetry || (current && current->IsSamePurchase(record));
+  if (isNormal) current.reset();
   if (ServerRecharge::IsRunning(token)) {
     // One that was put off is sent only once. Now that the store has it, the loop goes on should that fail.
     if (!hadEntry) ServerRecharge::SetDelayed(transaction, false);
     if (isNormal) ServerRecharge::MakeNormal(token);
     return;
   }
-  if (!isNormal && session.IsOutstanding() && ServerRecharge::IsRequestingRecharge() &&
+  if (!isNormal && current && ServerRecharge::IsRequestingRecharge() &&
       !ProductCatalogue::IsSubScriptProduct(transaction.m_product_id)) {
     TrackSetAside(transaction);
     return ServerRecharge::SetDelayed(transaction, false);
   }
 
   session.m_current_transaction = transaction;
-  if (isNormal || !isAwaited) PurchaseRecords::NotePaid(record);
+  PurchaseRecords::NotePaid(record);
   if (!isNormal) {
     RecordStep(SDK_LOG_PROCESS::IAP_REISSUE, 0);
     ServerRecharge::SetDelayed(transaction, true);
@@ -116,7 +107,6 @@ std::optional<IapPurchaseInfo> EndWait(ERR_CODE code) {
   PurchaseSession& session = Session();
   std::optional<IapPurchaseInfo> record = std::exchange(session.m_current_purchase_info, {});
   if (!record) return {};
-  session.m_purchase_response_seq = session.m_purchase_request_seq;
   session.m_current_transaction.reset();
   PurchaseFlow::ResetNormalPurchasing();
   Codes().m_err_code = code;
@@ -128,28 +118,19 @@ struct UnpaidEnd {
   ERR_CODE code;
   std::string lineOfProduct;
   std::string summary{}, consoleLine{};
-  bool mayBeSold = true;  // all the same, so its details wait for a token
 };
 
 void EndUnpaid(const UnpaidEnd& end) {
   std::optional<IapPurchaseInfo> record = EndWait(end.code);
   if (!record) return;
-  record->m_was_refused = true;
-  if (end.mayBeSold) PurchaseRecords::AddLastFailedIapPurchaseInfo(record->Copy(), true);
+  record->m_was_refused = true;  // but it may be sold all the same, so its details wait for a token
+  PurchaseRecords::AddLastFailedIapPurchaseInfo(record->Copy(), true);
   PurchaseRecords::DeleteIapPurchaseRecord(record->m_product_id);
 
   Track(kToOperationLog, end.lineOfProduct + record->m_product_id);
   StatFacebook::LogEvent("PurchaseCancelled");
   if (!end.summary.empty()) Track(kToCollectors, end.summary);
   if (!end.consoleLine.empty()) Track(kToConsole, end.consoleLine);
-}
-
-void EndFailed(const std::string& error, bool mayBeSold) {
-  if (!Session().m_current_purchase_info) return;
-  const std::string line = "[IAP_TRACK] Purchase iap failed: ";
-  Track(kToOperationLog, line + error);
-  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, line, line + error,
-             "[IAP_TRACK][OnIapPurchaseFail] Purchase iap failed: " + error, mayBeSold});
 }
 
 void TrackStart(const char* format, const char* tag, const IapPurchaseInfo& record) {
@@ -172,20 +153,19 @@ void RetryPurchase(const IapPurchaseInfo& asked) {
   TrackStart(
       "{0} Transaction is null but has recorded purchase, product_id:{1}, store_type:{2}, store_id:{3} project_id:{4}",
       kTag, asked);
-  --Session().m_purchase_response_seq;
   HandlePaid(IapTransaction(*record), true);
 }
 
-void BeginPurchase(const IapPurchaseInfo& record) {
+void BeginPurchase(IapPurchaseInfo record) {
   TrackStart("{0} Start Normal PurchaseProcess, product_id:{1}, store_type:{2}, store_id:{3} project_id:{4}",
              "[IAP_TRACK]", record);
-  ++Session().m_purchase_request_seq;
+  record.m_mark = Engine::MakeRandomId();
   Session().m_current_purchase_info = record;
   if (PurchaseRecords::SaveIapPurchaseInfo(record)) {
     Adapter().Purchase(&record);
   } else {
     // The store is not asked: after a kill nobody would know what the player had paid for.
-    EndFailed(Engine::NameOf(PayService::PurchaseError::Unknown), false);
+    PurchaseFlow::OnIapPurchaseFail(Engine::NameOf(PayService::PurchaseError::Unknown));
   }
 }
 
@@ -387,8 +367,11 @@ void PurchaseFlow::ForgetDelivery(const std::string& token) {
 }
 
 void PurchaseFlow::OnIapPurchaseFail(const std::string& error) {
-  // The store has not sold a duplicate: what it delivers next is the older purchase that is pending.
-  EndFailed(error, error != Engine::NameOf(PayService::PurchaseError::DuplicateTransaction));
+  if (!Session().m_current_purchase_info) return;
+  const std::string line = "[IAP_TRACK] Purchase iap failed: ";
+  Track(kToOperationLog, line + error);
+  EndUnpaid({ERR_CODE::APPLE_PURCHASE_FAIL, line, line + error,
+             "[IAP_TRACK][OnIapPurchaseFail] Purchase iap failed: " + error});
 }
 
 void PurchaseFlow::OnIapPurchaseCancel() {

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <functional>
-#include <limits>
-#include <tuple>
 
 #include "core/clocks/TimerManager.h"
 #include "engine/scene/FreshState.h"
+#include "engine/values/Text.h"
 #include "services/purchases/Track.h"
 
 namespace Services {
@@ -38,6 +37,17 @@ void TrackDeletion(const std::string& productId) {
   Track(kToBothLogs, "[IAP_TRACK] Delete purchase record, product_id: " + productId);
 }
 
+// The first in any table, or null.
+const IapPurchaseInfo* FindRecord(const std::function<bool(const IapPurchaseInfo&)>& fits) {
+  for (const RecordFile::Records* table :
+       {&PurchaseRecords::AwaitingConfirm(), &PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
+    for (const auto& [key, record] : *table) {
+      if (fits(record)) return &record;
+    }
+  }
+  return nullptr;
+}
+
 // ---- Whose payment it is ----
 
 // A payment in cash or by a bank's app clears days later. This long the details wait for it.
@@ -49,47 +59,16 @@ bool IsExpired(const IapPurchaseInfo& record) {
          begun + kPaymentSeconds < TimerManager::GameTime();
 }
 
-bool MayGetToken(const IapPurchaseInfo& record) {
-  const auto isOfRecord = [&](const auto& entry) { return entry.value.IsSamePurchase(record); };
-  return record.m_transaction_id.empty() && !IsExpired(record) &&
-         std::ranges::none_of(PurchaseRecords::AwaitingConfirm(), isOfRecord);
-}
-
-// Of the product's purchases without a token that were begun in this time, the last one; a refused one only if there is
-// no other. Or null.
-const IapPurchaseInfo* FindBegun(const std::string& productId, int64_t from, int64_t to) {
-  const auto rank = [](const IapPurchaseInfo& record) { return std::pair(!record.m_was_refused, record.m_begin_time); };
-  const IapPurchaseInfo* last = nullptr;
-  for (const RecordFile::Records* table : {&PurchaseRecords::Purchases(), &PurchaseRecords::LastFailed()}) {
-    for (const auto& [key, record] : *table) {
-      if (record.m_product_id != productId || record.m_begin_time < from || record.m_begin_time > to) continue;
-      if (MayGetToken(record) && (!last || rank(record) > rank(*last))) last = &record;
-    }
-  }
-  return last;
-}
-
-// The purchase that was ordered at this time, or null. It was begun before that, unless the server's clock and the
-// device's are both fast. Then nobody seems to have just begun, and one that was begun a little later fits better than
-// one that was left open long ago.
-const IapPurchaseInfo* FindOrdered(const std::string& productId, int64_t time) {
-  constexpr int64_t kLongestDialog = 60 * 60 * 1000;
-  const IapPurchaseInfo* before = FindBegun(productId, 0, time);
-  const bool isOfOlderProgram = before && before->m_begin_time == 0;
-  if (isOfOlderProgram || FindBegun(productId, time - kLongestDialog, time)) return before;
-  const IapPurchaseInfo* later = FindBegun(productId, time, time + IapPurchaseInfo::kClockError);
-  return later ? later : before;
-}
-
-// The details of the purchase that the store has sold under a token, or null. The store names only the product, and a
-// payment may clear when another account plays, or after others have bought the product, cancelled or left.
+// The details of the purchase that the store has sold under a token, or null.
 const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
-  const std::string& productId = transaction.m_product_id;
+  const std::string &productId = transaction.m_product_id, &mark = transaction.m_payload;
   if (const IapPurchaseInfo* known = PurchaseRecords::FindByToken(transaction.m_transaction_id)) return known;
 
-  constexpr int64_t kAnyTime = std::numeric_limits<int64_t>::max() / 2;
-  const int64_t time = transaction.m_purchase_time;
-  const IapPurchaseInfo* found = FindOrdered(productId, time > 0 ? time : kAnyTime);
+  const auto isOfOrder = [&](const IapPurchaseInfo& record) {
+    if (!mark.empty()) return Engine::EqualsIgnoringCase(record.m_mark, mark);
+    return record.m_mark.empty() && record.m_transaction_id.empty() && record.m_product_id == productId;
+  };
+  const IapPurchaseInfo* found = FindRecord(isOfOrder);
   if (found && found == PurchaseRecords::Purchases().Find(productId)) return found;
 
   const std::string tag = "[IAP_TRACK][CheckAndAddAwaitingConfirmIapPurchaseInfo] ";
@@ -104,10 +83,10 @@ const IapPurchaseInfo* FindDetails(const IapTransaction& transaction) {
 // ---- The last-failed table ----
 
 // Several purchases of a product may wait for their tokens. The first one stands under the product's id, where an older
-// program looks: it is the one that was begun last, unless that was refused or has a token.
+// program looks: it is the one that came last, unless that was refused or has a token.
 void SetLastFailed(std::vector<IapPurchaseInfo> records) {
   std::ranges::stable_sort(records, {}, [](const IapPurchaseInfo& record) {
-    return std::tuple(!record.m_transaction_id.empty(), record.m_was_refused, -record.m_begin_time);
+    return std::pair(!record.m_transaction_id.empty(), record.m_was_refused);
   });
   RecordFiles& files = TheRecordFiles();
   files.lastFailed.records.Clear();
@@ -218,12 +197,7 @@ const RecordFile::Records& PurchaseRecords::AwaitingConfirm() {
 
 const IapPurchaseInfo* PurchaseRecords::FindByToken(const std::string& token) {
   if (token.empty()) return nullptr;
-  for (const RecordFile::Records* table : {&AwaitingConfirm(), &Purchases(), &LastFailed()}) {
-    for (const auto& [key, record] : *table) {
-      if (record.m_transaction_id == token) return &record;
-    }
-  }
-  return nullptr;
+  return FindRecord([&](const IapPurchaseInfo& record) { return record.m_transaction_id == token; });
 }
 
 bool PurchaseRecords::IsIapTransactionInvalid(const std::string& transactionId, const std::string& receipt) {
@@ -234,22 +208,20 @@ bool PurchaseRecords::IsIapTransactionInvalid(const std::string& transactionId, 
 
 bool PurchaseRecords::SaveIapPurchaseInfo(const IapPurchaseInfo& record) {
   Track(kToBothLogs, "[IAP_TRACK] Save purchase info, product_id: " + record.m_product_id);
-  // A settled token that a file still holds could be taken for this purchase after a kill.
-  SaveUnwritten();
   TheRecordFiles().purchases.records.Set(record.m_product_id, record);
   return SaveIapPurchaseInfoDict();
 }
 
 void PurchaseRecords::AddLastFailedIapPurchaseInfo(const IapPurchaseInfo& record, bool save) {
+  constexpr int kMostRefused = 20;
   std::vector<IapPurchaseInfo> records = LastFailed().Values();
-  std::erase_if(records,
-                [&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record) || IsExpired(other); });
-  // Whoever tries again and again while the store refuses leaves one record. The last one comes first.
-  const auto refused = std::ranges::find_if(records, [&](const IapPurchaseInfo& other) {
-    return other.m_product_id == record.m_product_id && other.m_was_refused && other.m_transaction_id.empty();
+  std::erase_if(records, [&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
+  records.insert(records.begin(), record);
+  int refused = 0;
+  std::erase_if(records, [&](const IapPurchaseInfo& each) {
+    const bool isRefused = each.m_was_refused && each.m_transaction_id.empty();
+    return IsExpired(each) || (isRefused && ++refused > kMostRefused);
   });
-  const bool isRepeated = record.m_was_refused && refused != records.end() && refused->HasSameDetails(record);
-  if (!isRepeated) records.push_back(record);
   SetLastFailed(std::move(records));
   if (save) SaveLastFailedIapPurchaseInfoDict();
 }
@@ -321,9 +293,9 @@ void PurchaseRecords::DeleteExpired() {
   DeleteLastFailed(&IsExpired);
 }
 
-void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record, bool hasOthersDetails) {
+void PurchaseRecords::DeleteSettled(const IapPurchaseInfo& record) {
   // The awaiting entry goes last: while it is there, the next start finishes what a kill has cut short.
-  if (!hasOthersDetails) DeleteLastFailed([&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
+  DeleteLastFailed([&](const IapPurchaseInfo& other) { return other.IsSamePurchase(record); });
   DeleteOpenRecords(record);
 }
 

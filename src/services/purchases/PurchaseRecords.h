@@ -15,9 +15,12 @@ namespace Services {
 //                                of a product stands under "300gems14#2"
 //   awaiting confirm, by token   those that are paid
 //
-// A new token takes those details of its product that were begun last before the time of its order; cancelled and
-// refused ones only if no others fit. They stay until the server has settled that token, or for 30 days if none comes,
-// whoever else buys, cancels or leaves meanwhile.
+// A new token belongs to the details with its mark, in whichever table they stand, whoever plays, and whatever the store
+// has said of them before. A token whose mark nobody has, such as one of another device, gets what its product gives by
+// itself. Orders of older programs and redeemed codes have no mark: their tokens take only details without one.
+//
+// Details stay until the server has settled their token. If none comes they stay for 30 days, and of those that the
+// store has refused, which it may have sold all the same, only the last 20.
 //
 // Every change is saved at once. Details leave a file only when the server has settled their token or another file has
 // them: while a change of the last-failed table is unwritten, the other two files stay as they are.
@@ -76,9 +79,8 @@ class PurchaseRecords {
   static void MovePurchasesToLastFailed();
   static void DeleteInvalidAwaitingRecords();
   static void DeleteExpired();
-  // The server has settled the record's token. The records of other purchases of the product stay, also one whose
-  // details the token got by mistake.
-  static void DeleteSettled(const IapPurchaseInfo& record, bool hasOthersDetails);
+  // The server has settled the record's token. The records of other purchases of the product stay.
+  static void DeleteSettled(const IapPurchaseInfo& record);
   // The server wants the token later: its details wait in the last-failed table for the store's next delivery.
   static void PutOff(const IapPurchaseInfo& record);
   static void ClearRecords();

@@ -90,19 +90,17 @@ void OnRechargeTimedOut(const IapPurchaseInfo& record, bool isDelayed, const std
   PurchaseFlow::ResetNormalPurchasing();
 }
 
-void Settle(const IapPurchaseInfo& record, bool hasOthersDetails = false) {
+void Settle(const IapPurchaseInfo& record) {
   // Should this fail, the store delivers the purchase again at the next start and the server says that it knows it.
   Engine::Guarded([&] {
     if (PurchaseFlow::m_iap_helper) PurchaseFlow::m_iap_helper->FinishPendingPurchase(&record);
   });
-  PurchaseRecords::DeleteSettled(record, hasOthersDetails);
+  PurchaseRecords::DeleteSettled(record);
 }
 
-// Where the codes begin that say: it was credited before, it is void, and something else.
-constexpr int32_t kCreditedBefore = 37100, kVoid = 37200, kOther = 37300;
-
+// It was credited before, or it is void.
 bool IsFinal(int32_t code) {
-  return code >= kCreditedBefore && code < kOther;
+  return code >= 37100 && code < 37300;
 }
 
 struct Refusal {
@@ -207,16 +205,13 @@ Engine::Routine ServerRecharge::GemRecharge(IapPurchaseInfo record, bool isDelay
   if (recharge.isDelayed && record.m_is_subscript) co_await Engine::RealSeconds(kSubscriptionDelaySeconds);
 
   const std::shared_ptr<NetReq> request = SendRecharge(record, recharge.isDelayed);
-  const double deadline = Engine::Clock::AwakeTime() + kAnswerSeconds;
-  while (Engine::Clock::AwakeTime() <= deadline) {
-    if (request->isDone()) {
-      const int32_t code = request->m_err_code;
-      code == 0 ? OnSvrPurchaseSucc(record, recharge.isDelayed) : OnSvrPurchaseFail(record, recharge.isDelayed, code);
-      co_return;
-    }
+  // A frame counts as a second at most: the answer may have come while the game stood still.
+  for (float waited = 0; !request->isDone(); waited += std::min(Engine::Clock::UnscaledDelta(), 1.0f)) {
+    if (waited > kAnswerSeconds) co_return OnRechargeTimedOut(record, recharge.isDelayed, request->m_command);
     co_await Engine::NextFrame();
   }
-  OnRechargeTimedOut(record, recharge.isDelayed, request->m_command);
+  const int32_t code = request->m_err_code;
+  code == 0 ? OnSvrPurchaseSucc(record, recharge.isDelayed) : OnSvrPurchaseFail(record, recharge.isDelayed, code);
 }
 
 void ServerRecharge::OnSvrPurchaseSucc(const IapPurchaseInfo& record, bool isDelayed) {
@@ -255,8 +250,7 @@ void ServerRecharge::OnSvrPurchaseFail(const IapPurchaseInfo& record, bool isDel
   Track(kToBothLogs, line);
   switch (refusal.then) {
     case Refusal::Then::Settle:
-      // What was credited before the game could ask for it had other details, which are gone.
-      Settle(record, record.m_is_new && code < kVoid);
+      Settle(record);
       break;
     case Refusal::Then::PutOff:
       PurchaseRecords::PutOff(record);

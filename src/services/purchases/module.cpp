@@ -126,6 +126,7 @@ void Payment::Describe(Engine::TypeInfo<Payment>& type) {
       .Method<&P::AddProduct>("AddProduct")
       .Method<&P::Initialize>("Initialize")
       .Method<&P::LaunchPurchase>("LaunchPurchase")
+      .Defaults("")
       .Method<&P::ConfirmPurchase>("ConfirmPurchase")
       .Method<&P::RestorePurchases>("RestorePurchases")
       .Method<[] { return Engine::Array<StoreProduct>(GetStoreProducts()); }>("GetStoreProducts")

@@ -77,7 +77,7 @@ TEST(Mishaps, AWindowHasTheFontsOfTheContentAlsoAfterAReload) {
   }
 }
 
-TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
+TEST(Mishaps, APurchaseThatWasCreditedWhileTheGameStoodStillEndsWell) {
   SampleGame game;
   Tour tour(game);
   tour.Visit("Shop", [&] {
@@ -85,13 +85,10 @@ TEST(Mishaps, TheShopSellsAgainAfterAPurchaseWhoseAnswerCameTooLate) {
     tour.finger.Release();
     game.Until("the purchase is sent", &IapManager::IsSending);
     game.Stall(40);
-    const auto says = [](std::string_view words) {
-      return [words] { return SampleGame::Label("Shop_uiwindow/status").find(words) != std::string::npos; };
-    };
-    game.Until("it is on its way", says("on its way"));
-    tour.finger.Tap("Shop_uiwindow/small_btn");
-    game.Until("it has come", says("Thank you"));
-    EXPECT_EQ(SampleGame::Ask("return require('SampleShop').Gems()").Text(), "7000") << "the tap sells nothing new";
+    game.Until("the player hears of it", [] {
+      return SampleGame::Label("Shop_uiwindow/status").find("Thank you") != std::string::npos;
+    });
+    EXPECT_EQ(SampleGame::Ask("return require('SampleShop').Gems()").Text(), "7000");
     tour.finger.Tap("SceneBar/back");
   });
   tour.Play("Shop");

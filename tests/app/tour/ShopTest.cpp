@@ -115,8 +115,8 @@ TEST_F(ShopTour, AStoreThatWasAwayIsAskedAgain) {
 TEST_F(ShopTour, AStoreThatHasNotFinishedSellsNothingElse) {
   Engine::Store& store = Engine::Store::Current();
   const auto purchase = store.purchase;
-  std::string ordered;
-  store.purchase = [&](const std::string& id) { ordered = id; };  // to be paid at a counter
+  std::function<void()> pay;  // at a counter
+  store.purchase = [&](const std::string& id, const std::string& mark) { pay = [=] { purchase(id, mark); }; };
   tour.Visit("Shop", [&] {
     Tap("small");
     AwaitStatus("Waiting for the store to finish");
@@ -126,7 +126,7 @@ TEST_F(ShopTour, AStoreThatHasNotFinishedSellsNothingElse) {
   });
   tour.Visit("Shop", [&] {
     AwaitStatus("Waiting for the store to finish");
-    purchase(ordered);
+    pay();
     AwaitStatus("Thank you!");
     EXPECT_EQ(Gems(), 2200);
     Leave();

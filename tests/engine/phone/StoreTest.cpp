@@ -21,7 +21,7 @@ class Shop : public Component {
     Store& store = Store::Current();
     store.ready.Add(this, [this] {
       heard.push_back("ready");
-      for (const StoreProduct& product : Store::Current().products()) Store::Current().purchase(product.id);
+      for (const StoreProduct& product : Store::Current().products()) Store::Current().purchase(product.id, "mark");
     });
     store.disconnected.Add(this, [this] { heard.push_back("disconnected"); });
     store.delivered.Add(this, [this](const StorePurchase& purchase) {
@@ -43,7 +43,7 @@ TEST(Store, APurchaseComesFromAnotherThread) {
   const StoreProduct gems{.id = "gems_100", .price = 4.99, .currency = "EUR"};
   store.initialise = [&] { Tweens::Wait(0.2f)->OnComplete([&] { store.ready(); }); };
   store.products = [&] { return std::vector{gems}; };
-  store.purchase = [&](const std::string& id) {
+  store.purchase = [&](const std::string& id, const std::string&) {
     const PurchaseRecord bought{.productId = id, .orderId = "order", .token = "token"};
     RunOnWorker([&store, &gems, bought] { store.delivered({gems, {bought}}); });
   };
@@ -56,8 +56,8 @@ TEST(Store, APurchaseComesFromAnotherThread) {
   EXPECT_EQ(shop->heard, Lines({"ready"}));
   world.Step(2);
   EXPECT_EQ(shop->heard, Lines({"ready", "delivered token"}));
-  EXPECT_EQ(record.Take(), Lines({"Store.addProduct gems_100 Consumable", "Store.initialise", "Store.purchase gems_100",
-                                  "Store.confirm gems_100"}));
+  EXPECT_EQ(record.Take(), Lines({"Store.addProduct gems_100 Consumable", "Store.initialise",
+                                  "Store.purchase gems_100 mark", "Store.confirm gems_100"}));
 }
 
 TEST(Store, ADisconnectedOneHasNoProducts) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/tour/Environment.h"
+#include "core/clocks/TimerManager.h"
 #include "engine/values/Numbers.h"
 #include "services/purchases/IapManager.h"
 #include "services/purchases/Shop.h"
@@ -101,7 +102,7 @@ TEST(FourRules, HoldForEveryTroubleAfterEveryStep) {
       MendAndCheck(shop);
       const bool wasNeverSold = troubled == 0 && static_cast<Trouble>(trouble) == Trouble::FullDisk;
       EXPECT_EQ(shop.sales.size(), wasNeverSold ? 0u : 1u);
-      EXPECT_TRUE(shop.AreFilesEmpty());
+      EXPECT_TRUE(shop.AreFilesEmpty() || wasNeverSold);
       ExpectNextPurchasePossible(shop);
     }
   }
@@ -118,12 +119,12 @@ struct RandomShop {
     shop.nextChoice = kChoices[random.Below(0, std::size(kChoices))];
     shop.tellsOfLatePayments = random.Below(0, 2) == 0;
     shop.RunStoreEvents();  // a store tells what is pending before the player gets to buy again
-    const size_t before = shop.sales.size();
     shop.Buy(Product(), ++pid);
-    if (shop.sales.size() == before) return;
-    const int32_t seconds = random.Below(0, 60);
-    Shop::TakeTime(shop.sales.back(), seconds);
-    shop.world->StepFor(seconds + 1, 1);
+  }
+  // The server's clock, by which the game dates its records.
+  void SetClock() {
+    constexpr int64_t kDay = 24 * 60 * 60 * 1000;
+    TimerManager::SetGameTime(random.Below(0, 3) ? 1'700'000'000'000 + random.Below(0, 20) * kDay : 5000);
   }
   void ChangeAccount() {
     shop.Become(random.Below(0, 2) ? 1001 : 2002);
@@ -158,7 +159,11 @@ TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
         [&] { mix.Buy(); },
         [&] { mix.Buy(); },
         [&] { shop.Buy(mix.Product(), ++mix.pid, true); },
-        [&] { shop.nextFailure = Engine::PurchaseFailure::UserCancelled; },
+        [&] {
+          shop.nextFailure = Engine::PurchaseFailure::UserCancelled;
+          shop.sellsAllTheSame = mix.random.Below(0, 2) == 0;
+        },
+        [&] { mix.SetClock(); },
         [&] { mix.Clear(mix.AnySale()); },
         [&] { mix.RefundOne(); },
         [&] { mix.ChangeAccount(); },
@@ -173,6 +178,7 @@ TEST(FourRules, HoldForRandomMixesOfTwoProducts) {
       StepAfterTrouble(shop, static_cast<Trouble>(trouble), steps[mix.random.Below(0, std::size(steps))]);
     }
     shop.nextFailure.reset();
+    shop.sellsAllTheSame = false;
     shop.nextChoice = Shop::Choice::Pay;
     for (Shop::Sale& sale : shop.sales) mix.Clear(&sale);
     MendAndCheck(shop);

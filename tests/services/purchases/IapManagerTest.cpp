@@ -131,6 +131,14 @@ TEST_F(IapManagerTest, ATimedOutPurchaseBlocksOthersUntilItIsRetried) {
   EXPECT_THAT(requests, ElementsAre("gem_recharge " + parameters, "gem_recharge " + parameters));
 }
 
+TEST_F(IapManagerTest, AnAnswerThatCameWhileTheGameStoodStillCounts) {
+  BuyAsInTheGuide();
+  RunStoreEvents();
+  Serve();
+  world->Step(1, 20);
+  EXPECT_EQ(Codes(), "0 0 false");
+}
+
 TEST_F(IapManagerTest, TheStoresFailuresEndThePurchase) {
   using enum Engine::PurchaseFailure;
   for (const auto& [failure, code] :
@@ -205,7 +213,7 @@ TEST_F(IapManagerTest, APurchaseThatIsPutOffKeepsItsDetailsForTheNextDelivery) {
   RunFor(1);
   ASSERT_THAT(ledger.Entries(), SizeIs(1));
   EXPECT_EQ(ledger.Entries()[0].pid, 42);
-  EXPECT_TRUE(AreFilesEmpty());
+  EXPECT_EQ(FileText("last_failed_iap_record.txt").find("secret-"), std::string::npos);
 }
 
 struct PutOffAfterItsEndTest : IapManagerTest {
@@ -238,12 +246,14 @@ TEST_F(PutOffAfterItsEndTest, EachStartAsksOnceUntilItIsSettled) {
 
 TEST_F(PutOffAfterItsEndTest, ANewerPurchaseKeepsItsDetails) {
   nextFailure = Engine::PurchaseFailure::Unknown;
+  nextChoice = Choice::PayLater;
+  sellsAllTheSame = true;
   Buy("300gems14", 43);
   RunFor(1);
   ledger.SpoilNext(Mishap::Refusal, 37600);
   Kill();
   RunFor(10);
-  Deliver(Sell("300gems14", 43));  // it was paid after all
+  Clear(sales[1]);
   RunFor(1);
   ASSERT_THAT(ledger.Entries(), SizeIs(2));
   EXPECT_EQ(ledger.Entries()[1].pid, 43);

@@ -1,10 +1,9 @@
-// A payment in cash or by a bank's app clears hours or days after the order. The store then names only the product.
+// A payment in cash or by a bank's app clears hours or days after the order.
 
 #include <gmock/gmock.h>
 
 #include "core/cipher/CryptCompress.h"
 #include "core/clocks/TimerManager.h"
-#include "engine/device/ClockControl.h"
 #include "engine/device/Files.h"
 #include "engine/values/Text.h"
 #include "services/purchases/IapManager.h"
@@ -60,10 +59,15 @@ TEST(LatePayment, GoesToTheOneWhoHasOrderedWhateverOthersDoMeanwhile) {
       {[](LatePayment& shop) { shop.Become(1001), shop.Refuse(UserCancelled, 43); }, "1001:42 "},
       {[](LatePayment& shop) { shop.Become(1001), shop.Order(Pay, 43); }, "1001:42 "},  // the store sells it once
       {[](LatePayment& shop) { shop.Order(Pay, 43); }, "2002:43 1001:42 "},
-      // He has ordered 50 s after he began, and the next one begins 10 s later.
-      {[](LatePayment& shop) { shop.TakeTime(shop.sales[0], 50), shop.Order(PayLater, 43); }, "1001:42 "},
-      {[](LatePayment& shop) { shop.Become(1001), shop.TakeTime(shop.sales[0], 50), shop.Order(Leave, 43); },
-       "1001:42 "},
+      {[](LatePayment& shop) { shop.Order(PayLater, 43); }, "1001:42 "},
+      // The server tells another time, or none.
+      {[](LatePayment& shop) { TimerManager::SetGameTime(1'600'000'000'000), shop.Order(Pay, 43); },
+       "2002:43 1001:42 "},
+      {[](LatePayment& shop) { TimerManager::SetGameTime(5'000), shop.Order(Pay, 43); }, "2002:43 1001:42 "},
+      // A code was redeemed outside the game, or the player has bought on another device.
+      {[](LatePayment& shop) { shop.Deliver(shop.Sell("300gems14", 0)), shop.RunFor(2); }, "2002:0 1001:42 "},
+      {[](LatePayment& shop) { shop.Deliver(shop.Sell("300gems14", 0, "another")), shop.RunFor(2); },
+       "2002:0 1001:42 "},
       {[](LatePayment& shop) { shop.Restart(29 * kDay); }, "1001:42 "},
       {[](LatePayment& shop) { shop.Restart(31 * kDay); }, "2002:0 "},  // nobody knows any more
   };
@@ -102,45 +106,6 @@ TEST(LatePayment, KeepsTheShopBusyOnlyUntilTheStoreTellsOfIt) {
   EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
-// What is bought with a clock that is a minute fast seems to be ordered before it was begun. `TimerManager` has the
-// server's clock, ClockControl the device's.
-TEST(LatePayment, AFastServerClockCostsNobodyHisOffer) {
-  constexpr int64_t kMinute = 60'000;
-  LatePayment shop;
-  shop.Refuse(Engine::PurchaseFailure::UserCancelled, 43);
-  shop.serverLead = kMinute;
-  TimerManager::SetGameTime(TimerManager::GameTimeMs() + 2 * kMinute);
-  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs() - kMinute);
-  shop.Order(Shop::Choice::Pay, 44);
-  EXPECT_FALSE(IapManager::IsNormalProcessing());
-  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:44 1001:42 ");
-
-  // The device's is fast, too, and a dialog was left open long ago.
-  shop.Order(Shop::Choice::Leave, 45);
-  shop.Restart(kDay);
-  Engine::ClockControl::SetUtcMilliseconds(TimerManager::GameTimeMs());
-  shop.Order(Shop::Choice::Pay, 46);
-  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
-  EXPECT_EQ(shop.ledger.Entries().at(2).pid, 46);
-}
-
-TEST(LatePayment, NeedsNoServerThatTellsItsTime) {
-  int64_t now = 1'800'000'000'000;
-  LatePayment shop;
-  const auto start = [&](int64_t gameTime) {
-    shop.Restart();
-    Engine::ClockControl::SetUtcMilliseconds(now += kDay * 1000);
-    TimerManager::SetGameTime(gameTime);
-    shop.serverLead = gameTime - now;
-  };
-  start(300'000);
-  shop.Order(Shop::Choice::Leave, 43);
-  start(10'000);
-  shop.Order(Shop::Choice::Pay, 44);
-  EXPECT_EQ(IapManager::GetLastErrorCode(), 0);
-  EXPECT_EQ(shop.ledger.Entries().at(0).pid, 44);
-}
-
 // As when the game is killed before it can confirm, or when the same player of the store has another device.
 TEST(LatePayment, KeepsItsDetailsWhenTheStoreDeliversWhatWasCreditedBefore) {
   LatePayment shop;
@@ -154,14 +119,27 @@ TEST(LatePayment, KeepsItsDetailsWhenTheStoreDeliversWhatWasCreditedBefore) {
   EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
-TEST(LatePayment, OfACancelledPurchaseIsKnownUnlessAnotherFits) {
+TEST(LatePayment, BelongsToItsOwnOrderAmongThoseThatTheStoreHasRefused) {
   LatePayment shop;
   EXPECT_EQ(shop.CreditsAfterPayment(), "1001:42 ");
-  shop.Refuse(Engine::PurchaseFailure::UserCancelled, 43);
-  shop.Refuse(Engine::PurchaseFailure::UserCancelled, 44);
-  shop.Deliver(shop.Sell("300gems14", 44));  // he has paid all the same
-  shop.RunFor(5);
-  EXPECT_EQ(shop.ledger.Entries().at(1).pid, 44);
+  shop.sellsAllTheSame = true;
+  shop.Refuse(Engine::PurchaseFailure::Unknown, 43);
+  EXPECT_EQ(shop.ledger.Entries().at(1).pid, 43);
+  for (int64_t offer = 44; offer < 46; ++offer) shop.Refuse(Engine::PurchaseFailure::UserCancelled, offer);
+  EXPECT_EQ(IapManager::LastFailed().Count(), 2);
+}
+
+// The store renews it under a new token with the mark of the first order.
+TEST(LatePayment, OfARenewalIsThePlayersWhoHasSubscribed) {
+  LatePayment shop;
+  for (int i = 0; i < 2; ++i) shop.ledger.SpoilNext(Ledger::Mishap::Refusal, 500);
+  shop.Order(Shop::Choice::Pay, 43);
+  shop.Become(1001);
+  shop.Deliver(shop.Sell("300gems14", 43, shop.sales[1].record.mark));
+  shop.Restart();
+  shop.RunFor(10);
+  EXPECT_EQ(shop.CreditsAfterPayment(), "2002:43 2002:43 1001:42 ");
+  EXPECT_TRUE(shop.AreFilesEmpty());
 }
 
 TEST(LatePayment, AVoidPurchaseTakesOnlyItsOwnDetailsAlong) {
@@ -179,7 +157,9 @@ TEST(LatePayment, AVoidPurchaseTakesOnlyItsOwnDetailsAlong) {
 TEST(LatePayment, FindsTheDetailsThatAnOlderProgramHasWritten) {
   LatePayment shop;
   std::string text = shop.FileText(kLastFailed);
-  for (const char* name : {"begin_time", "was_refused"}) text = Engine::Replace(text, name, std::string("x_") + name);
+  shop.sales[0].record.mark = "";
+  for (const char* name : {"begin_time", "was_refused", "mark"})
+    text = Engine::Replace(text, name, std::string("x_") + name);
   Engine::Files::Write(shop.data / kLastFailed, CryptCompress::EncryptString(text));
   shop.Restart(29 * kDay);
   shop.Refuse(Engine::PurchaseFailure::UserCancelled, 43);
@@ -196,8 +176,9 @@ TEST(LatePayment, StandsWhereAnOlderProgramLooksForIt) {
 
 TEST(LatePayment, IsNotBuriedUnderAttemptsThatTheStoreRefuses) {
   LatePayment shop;
-  for (int i = 0; i < 50; ++i) shop.Refuse(Engine::PurchaseFailure::Unknown, 43);
-  EXPECT_EQ(IapManager::LastFailed().Count(), 2);
+  for (int64_t offer = 50; offer < 100; ++offer) shop.Refuse(Engine::PurchaseFailure::Unknown, offer);
+  EXPECT_EQ(IapManager::LastFailed().Count(), 21);
+  EXPECT_EQ(IapManager::LastFailed().Values().back().m_project_id, 80);
   EXPECT_EQ(shop.CreditsAfterPayment(), "1001:42 ");
 }
 

@@ -13,6 +13,7 @@
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
 #include "engine/device/Files.h"
+#include "engine/values/Text.h"
 #include "engine/values/TypeInfo.h"
 #include "net/driver/NetSocketProtocol.h"
 #include "services/purchases/IapManager.h"
@@ -71,24 +72,28 @@ void Shop::SetUpStore() {
     m_events.push_back([] { Store::Current().ready(); });
     RepeatDeliveries();
   };
-  store.purchase = [this](const std::string& id) { OnPurchase(id); };
+  store.purchase = [this](const std::string& id, const std::string& mark) { OnPurchase(id, mark); };
   store.confirm = [this](const std::string& id) { OnConfirm(id); };
 }
 
-void Shop::OnPurchase(const std::string& product) {
-  const JSONObject stored = JSONObject(FileText(Const::IAP_PURCHASE_RECORD_FILE)).GetField(product);
-  EXPECT_TRUE(stored) << "The store was asked for " << product << " before its details were on disk.";
+void Shop::OnPurchase(const std::string& product, const std::string& mark) {
+  EXPECT_EQ(mark.size(), 36u);
+  EXPECT_THAT(FileText(Const::IAP_PURCHASE_RECORD_FILE), testing::HasSubstr(mark))
+      << "The store was asked for " << product << " before its details were on disk.";
   std::optional<Engine::PurchaseFailure> failure = std::exchange(nextFailure, {});
   const Choice choice = std::exchange(nextChoice, Choice::Pay);
+  const bool isSold = !failure || std::exchange(sellsAllTheSame, false);
+  bool isDuplicate = false;
   for (const Sale& sale : sales) {
     // The player of another account has another one in the store, too.
     const bool isPending = sale.isPaid ? !sale.isConfirmed : sale.user == m_user && !sale.isRefunded;
-    if (sale.record.productId == product && isPending) failure = Engine::PurchaseFailure::DuplicateTransaction;
+    isDuplicate |= sale.record.productId == product && isPending;
   }
-  if (failure)
-    return m_events.push_back([product, failure] { Store::Current().purchaseFailed({.id = product}, *failure); });
-  if (choice == Choice::Leave) return;
-  Sale& sale = Sell(product, m_askedPid);
+  if (isDuplicate) failure = Engine::PurchaseFailure::DuplicateTransaction;
+  if (failure) m_events.push_back([product, failure] { Store::Current().purchaseFailed({.id = product}, *failure); });
+  if (choice == Choice::Leave || isDuplicate || !isSold) return;
+  // One of the two phone systems writes marks in capitals.
+  Sale& sale = Sell(product, m_askedPid, sales.size() % 2 == 0 ? mark : Engine::ToUpper(mark));
   sale.isPaid = false;
   if (choice == Choice::Pay) Clear(sale);
   if (choice == Choice::PayLater && tellsOfLatePayments) {
@@ -101,14 +106,12 @@ void Shop::Clear(Sale& sale) {
   m_events.push_back([this, &sale] { Deliver(sale); });
 }
 
-void Shop::TakeTime(Sale& sale, int64_t seconds) {
-  sale.record.time = Engine::DateTime::FromUnixMilliseconds(sale.record.time.UnixMilliseconds() + 1000 * seconds);
-}
-
-Shop::Sale& Shop::Sell(const std::string& product, int64_t pid) {
+Shop::Sale& Shop::Sell(const std::string& product, int64_t pid, const std::string& mark) {
   const std::string number = std::to_string(sales.size() + 1);
-  const Engine::DateTime now = Engine::DateTime::FromUnixMilliseconds(TimerManager::GameTimeMs() - serverLead);
-  return sales.emplace_back(Engine::PurchaseRecord{product, "100" + number, "secret-" + number, now}, pid, m_user);
+  return sales.emplace_back(
+      Engine::PurchaseRecord{
+          .productId = product, .orderId = "100" + number, .token = "secret-" + number, .mark = mark},
+      pid, m_user);
 }
 
 void Shop::OnConfirm(const std::string& product) {

@@ -8,7 +8,7 @@
 #include "services/ServiceWorld.h"
 
 // A game that sells, between a store and a server that outlive it. Both act only when the test lets them, and the store
-// checks the rules that it can see: it sells only what is on disk, and confirms only what the server has settled.
+// checks the rules that it can see: it sells only what is on disk with its mark, and confirms only what the server has settled.
 class Shop {
  public:
   struct Sale {
@@ -34,10 +34,9 @@ class Shop {
   bool RunStoreEvent();  // the oldest that waits; false when there is none
   void RunStoreEvents();
   void Deliver(Sale& sale);
-  void RepeatDeliveries();                              // of all that are paid and not confirmed
-  Sale& Sell(const std::string& product, int64_t pid);  // without the game's knowledge
-  void Clear(Sale& sale);                               // a late payment
-  static void TakeTime(Sale& sale, int64_t seconds);    // between the tap in the game and the order
+  void RepeatDeliveries();  // of all that are paid and not confirmed
+  Sale& Sell(const std::string& product, int64_t pid, const std::string& mark = "");  // without the game's knowledge
+  void Clear(Sale& sale);                                                             // a late payment
 
   // ---- The server ----
   int32_t Serve();  // answers the recharges that wait, and tells how many
@@ -57,15 +56,15 @@ class Shop {
   std::vector<std::string> requests;  // "COMMAND PARAMETERS"
   std::vector<std::string> messages;  // to the scripts
   std::optional<Engine::PurchaseFailure> nextFailure;
+  bool sellsAllTheSame = false;  // after the next failure
   Choice nextChoice = Choice::Pay;
   bool tellsOfLatePayments = false;  // when they are ordered
-  int64_t serverLead = 0;            // so many milliseconds the server's clock is ahead of the store's
   bool checksRules = true;
 
  private:
   void Start();
   void SetUpStore();
-  void OnPurchase(const std::string& product);
+  void OnPurchase(const std::string& product, const std::string& mark);
   void OnConfirm(const std::string& product);
   ServerAnswer Answer(const JSONObject& parameters);
 

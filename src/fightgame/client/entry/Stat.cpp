@@ -1,14 +1,11 @@
 #include "fightgame/client/entry/Stat.h"
 
-#include <array>
-#include <random>
-
 #include "engine/device/Preferences.h"
 #include "engine/scene/FreshState.h"
 #include "engine/values/EnumInfo.h"
 #include "engine/values/Format.h"
 #include "engine/values/Numbers.h"
-#include "engine/values/Text.h"
+#include "engine/values/RandomId.h"
 #include "fightgame/client/ClientNeighbours.h"
 #include "fightgame/client/entry/Client.h"
 
@@ -20,18 +17,6 @@ std::string& DeviceUid() {
     std::string _uid;
   };
   return Engine::FreshState<State>()._uid;
-}
-
-// A random UUID of version 4.
-std::string NewGuid() {
-  std::random_device random;
-  std::array<uint8_t, 16> bytes;
-  for (uint8_t& byte : bytes) byte = static_cast<uint8_t>(random());
-  bytes[6] = (bytes[6] & 0x0f) | 0x40;
-  bytes[8] = (bytes[8] & 0x3f) | 0x80;
-  std::string text = Engine::ToHexadecimal(bytes);
-  for (const size_t place : {20, 16, 12, 8}) text.insert(place, "-");
-  return text;
 }
 
 int32_t StoredCoinToss(std::string_view key) {
@@ -53,7 +38,7 @@ std::string Stat::GetKey(StatEvent statEvent) {
 
 void Stat::InitUID() {
   constexpr std::string_view kKey = "VelmoraUID";
-  if (!Engine::Preferences::Has(kKey)) Engine::Preferences::SetText(kKey, NewGuid());
+  if (!Engine::Preferences::Has(kKey)) Engine::Preferences::SetText(kKey, Engine::MakeRandomId());
   DeviceUid() = Engine::Preferences::GetText(kKey);
 }
 
