@@ -47,6 +47,7 @@ constexpr const char* kDefaults[] = {
     "{}",     // DeepLink
     "false",  // HasShownCmp
     "0",      // LastShowCmpTime
+    nullptr,  // LocalHostPortString, which has none
     "{}",     // CmpAnswer
 };
 
@@ -233,7 +234,7 @@ JSONObject ConfigUtil::GetDefaultField(ConfigType type) {
       break;
   }
   const auto number = static_cast<size_t>(type);
-  if (number < std::size(kDefaults)) return kDefaults[number];
+  if (number < std::size(kDefaults) && kDefaults[number]) return kDefaults[number];
   Engine::Log::Error("Your param type no default!!!" + GetConfigKey(type));
   return nullptr;
 }

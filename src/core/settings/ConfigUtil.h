@@ -6,7 +6,8 @@
 
 #include "core/json/JSONObject.h"
 
-// The settings that the device keeps. Their names are the keys of "config.json".
+// The settings that the device keeps. Their names are the keys of "config.json". Scripts may ask by
+// number, so new ones come last.
 enum class ConfigType : int32_t {
   DeviceType,
   DeviceConfigVersion,
@@ -34,8 +35,8 @@ enum class ConfigType : int32_t {
   DeepLink,
   HasShownCmp,
   LastShowCmpTime,
-  CmpAnswer,            // {"eea": true, "granted": false}
   LocalHostPortString,  // has no default
+  CmpAnswer,            // {"eea": true, "granted": false}
 };
 
 // The player's settings on this device: one JSON object in the folder that the game may write. Every change is in the

@@ -43,6 +43,7 @@ TEST_F(ConfigTest, ANewInstallationGetsTheDefaults) {
   EXPECT_EQ(file.GetField("MetaVersionDict").GetField("art").str(), "1.0");
   EXPECT_EQ(file.GetField("Account").print(), R"({"email":"","password":"","rid":"","register_time":0})");
   EXPECT_TRUE(world.log.Has(LogType::Error, "Your param type no default!!!LocalHostPortString"));
+  EXPECT_EQ(static_cast<int32_t>(ConfigType::LocalHostPortString), 26) << "Scripts also ask by number.";
   EXPECT_EQ(std::filesystem::status(world.folder / "config.json").permissions(),
             std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
 
