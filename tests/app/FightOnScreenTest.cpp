@@ -41,6 +41,7 @@ namespace MavoGame {
 namespace {
 
 using Engine::TouchPhase;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

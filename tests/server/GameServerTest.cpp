@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/values/Error.h"
 #include "net/protocol/BigEndian.h"
 #include "net/protocol/Framing.h"
 #include "net/protocol/Messages.h"

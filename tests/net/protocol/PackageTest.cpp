@@ -7,6 +7,7 @@
 #include "core/settings/Const.h"
 #include "data/servertables/BinDatabase.h"
 #include "data/tables/SvrMetaManager.h"
+#include "engine/values/Error.h"
 #include "net/protocol/Messages.h"
 #include "support/GameWorld.h"
 

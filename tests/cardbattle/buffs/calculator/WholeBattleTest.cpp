@@ -6,6 +6,7 @@
 #include "cardbattle/sim/RecordingView.h"
 #include "cardbattle/sim/battle/Battle.h"
 #include "cardbattle/sim/battle/StateHash.h"
+#include "cardbattle/sim/data/CardModels.h"
 #include "engine/values/RecordJson.h"
 #include "support/LogCapture.h"
 
