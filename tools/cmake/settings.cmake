@@ -45,8 +45,13 @@ set_source_files_properties(${CMAKE_SOURCE_DIR}/src/engine/text/TrueTypeFont.cpp
 # Only desktop/ and the folders after it link the window's libraries.
 pkg_check_modules(DESKTOP REQUIRED sdl2 glesv2)
 
-# LPeg's own pkg-config entry would also link the C build of Lua, whose errors skip C++ destructors.
-find_library(LPEG lua5.4-lpeg REQUIRED)
+# LPeg's own pkg-config entry would also link the C build of Lua, whose errors skip C++ destructors. It pushes the texts
+# of nested captures without making room for them, so it gets a function that does (engine/script/PatternModule.cpp).
+find_library(LPEG_ARCHIVE liblua5.4-lpeg.a REQUIRED)
+set(LPEG ${CMAKE_BINARY_DIR}/generated/liblpeg.a)
+file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/generated)
+execute_process(COMMAND ${CMAKE_OBJCOPY} --redefine-sym lua_pushlstring=PushCapturedText ${LPEG_ARCHIVE} ${LPEG}
+  COMMAND_ERROR_IS_FATAL ANY)
 
 add_library(dependencies INTERFACE)
 target_link_libraries(dependencies INTERFACE

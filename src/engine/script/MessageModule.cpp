@@ -56,6 +56,7 @@ class MessageTypes {
 };
 
 constexpr int kMaxMessageDepth = 100;
+constexpr lua_Integer kMostItems = 1 << 24;  // a metamethod can give items without end, and they are counted in 32 bits
 
 // ---- From tables ----
 
@@ -140,6 +141,7 @@ void FillMessage(lua_State* lua, int index, Message& message, int depth) {
       FillMap(lua, value, message, field, depth);
     } else {
       for (lua_Integer item = 1; lua_geti(lua, value, item) != LUA_TNIL; ++item) {
+        if (item > kMostItems) throw ArgumentError(field->full_name() + " has too many items");
         WriteField(lua, message, field, depth);
         lua_pop(lua, 1);
       }

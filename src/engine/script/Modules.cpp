@@ -14,8 +14,6 @@
 #include "engine/script/ScriptState.h"
 #include "engine/values/Error.h"
 
-extern "C" int luaopen_lpeg(lua_State* lua);
-
 namespace Engine {
 namespace {
 
@@ -167,55 +165,6 @@ void KeepFilesOpenWhileReading(lua_State* lua) {
   lua_getfield(lua, -1, "__index");
   g_readFile = Replace(lua, "read", ReadFile);
   lua_pop(lua, 3);
-}
-
-// The patterns that are being matched, the last one first. Their functions may run the collector.
-struct RunningMatch {
-  explicit RunningMatch(const void* pattern) : pattern(pattern), before(std::exchange(last, this)) {}
-  ~RunningMatch() { last = before; }
-  RunningMatch(const RunningMatch&) = delete;
-  RunningMatch& operator=(const RunningMatch&) = delete;
-
-  const void* const pattern;
-  const RunningMatch* const before;
-  static inline const RunningMatch* last = nullptr;
-};
-
-lua_CFunction g_match, g_endPattern;  // LPeg's `match`, and the finalizer of its patterns
-
-int Match(lua_State* lua) {
-  const RunningMatch match(lua_touserdata(lua, 1));
-  if (match.pattern) FinalizeAgain(lua);  // matching compiles it anew after its finalizer has run
-  return g_match(lua);
-}
-
-int EndPattern(lua_State* lua) {
-  for (const RunningMatch* match = RunningMatch::last; match; match = match->before) {
-    if (match->pattern != lua_touserdata(lua, 1)) continue;
-    FinalizeAgain(lua);
-    return 0;
-  }
-  return g_endPattern(lua);
-}
-
-// Scripts see the operators of LPeg's patterns, but not their finalizer.
-int OpenPatterns(lua_State* lua) {
-  if (luaL_getmetatable(lua, "lpeg-pattern") == LUA_TTABLE) {  // opened before
-    lua_getfield(lua, -1, "__index");
-    return 1;
-  }
-  luaopen_lpeg(lua);
-  g_match = Replace(lua, "match", Match);
-  luaL_getmetatable(lua, "lpeg-pattern");
-  g_endPattern = Replace(lua, "__gc", EndPattern);
-  lua_newtable(lua);
-  for (const char* name : {"__index", "__mul", "__add", "__sub", "__div", "__unm", "__pow", "__len"}) {
-    lua_getfield(lua, -2, name);
-    lua_setfield(lua, -2, name);
-  }
-  lua_setfield(lua, -2, "__metatable");
-  lua_pop(lua, 1);
-  return 1;
 }
 
 // Makes an empty file in the data folder and returns its path, or nil. What scripts leave there goes in a later run.

@@ -12,6 +12,7 @@ lua_CFunction NativeModule(std::string_view name);  // throws ArgumentError for 
 int OpenJson(lua_State* lua);      // "rapidjson": encode, decode, null, marks for empty arrays and objects
 int OpenMessages(lua_State* lua);  // "pb": Protocol Buffers messages as tables
 int OpenArrays(lua_State* lua);    // "ffi": arrays of numbers, and nothing native
+int OpenPatterns(lua_State* lua);  // "lpeg"
 
 // The platform's own module, required before all others: `ipairs` for lists, and the table Engine as its result.
 int OpenSupport(lua_State* lua);

@@ -23,6 +23,7 @@ void* ScriptMemory::Resize(void* memory, void* block, size_t size, size_t newSiz
   const auto make = [&] { return isKept(newSize) ? own.Take(newSize) : std::malloc(newSize); };
   const auto drop = [&] { isKept(size) ? own.GiveBack(block, size) : std::free(block); };
 
+  if (newSize >= kLimit) return nullptr;
   if (!block) return newSize == 0 ? nullptr : make();  // the size is something else then
   if (newSize == 0) {
     drop();

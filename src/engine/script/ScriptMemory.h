@@ -14,7 +14,12 @@ class ScriptMemory {
   ScriptMemory(const ScriptMemory&) = delete;
   ScriptMemory& operator=(const ScriptMemory&) = delete;
 
-  // What Lua calls (lua_Alloc), with the memory as first argument. Null when the system has none left.
+  // Each block is smaller, and so is each text: libraries that scripts reach count in 32 bits, some of them two for a
+  // byte.
+  static constexpr size_t kLimit = 1 << 30;
+
+  // What Lua calls (lua_Alloc), with the memory as first argument. Null above the limit, and when the system has no
+  // memory left.
   static void* Resize(void* memory, void* block, size_t size, size_t newSize);
 
  private:
