@@ -27,6 +27,7 @@
 #include "engine/content/Template.h"
 #include "engine/device/ApplicationControl.h"
 #include "engine/device/ClockControl.h"
+#include "engine/device/Discard.h"
 #include "engine/device/Files.h"
 #include "engine/device/RepositoryFolder.h"
 #include "engine/device/WriteLimit.h"
@@ -57,6 +58,7 @@ void ReadContent(const Options& options) {
   application.dataPath = std::filesystem::absolute(options.content);
   application.streamingAssetsPath = application.dataPath + "/streaming";
   application.persistentDataPath = std::filesystem::absolute(options.data);
+  Engine::DeleteDiscarded();
   Secrets::Load(application.dataPath);
   Engine::Resources::SetFolder(application.dataPath + "/resources");
   Engine::InstallPacks::SetFolder(application.dataPath + "/packs");

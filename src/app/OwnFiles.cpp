@@ -32,14 +32,22 @@ std::string CacheFolder() {
   return caches.empty() ? Setting("HOME") + "/.cache" : caches;
 }
 
-// The folder, and where its links lead: a part of it may lie on another disk.
+// The folder, and where its links lead: a part of it may lie on another disk. Scripts may have left more folders than
+// can be looked at, and nested them deeper than the program may open at once, so the highest ones come first.
 void AddWithLinks(Paths& paths, const std::string& folder) {
+  constexpr size_t kMostFolders = 10'000;
   paths.push_back(folder);
-  std::error_code error;
-  fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error);
-  for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error)) {
-    std::error_code ignored;
-    if (entry->is_symlink(ignored)) paths.push_back(entry->path());
+  Paths folders = {folder};
+  for (size_t i = 0; i < folders.size(); ++i) {
+    std::error_code error;
+    for (fs::directory_iterator entry(folders[i], error), end; !error && entry != end; entry.increment(error)) {
+      std::error_code ignored;
+      if (entry->is_symlink(ignored)) {
+        paths.push_back(entry->path());
+      } else if (entry->is_directory(ignored) && folders.size() < kMostFolders) {
+        folders.push_back(entry->path());
+      }
+    }
   }
 }
 

@@ -1,12 +1,11 @@
 #include "telemetry/SpoolFolder.h"
 
-#include <atomic>
 #include <filesystem>
 
 #include "engine/device/Application.h"
+#include "engine/device/Discard.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
-#include "engine/device/Work.h"
 #include "engine/values/DateTime.h"
 
 using Engine::Files;
@@ -42,21 +41,11 @@ bool SpoolFolder::IsCrowded() const {
   return false;
 }
 
-// Listing and deleting a million files takes seconds.
-void SpoolFolder::DeleteOnWorker() const {
-  static std::atomic<bool> isDeleting = false;
-  if (isDeleting.exchange(true)) return;
-  Engine::Log::Warning("The game has never written so many logs, so they are deleted: " + Path());
-  Engine::RunOnWorker([path = Path()] {
-    std::error_code ignored;  // a new log may have come meanwhile
-    std::filesystem::remove_all(path, ignored);
-    isDeleting = false;
-  });
-}
-
 std::vector<std::string> SpoolFolder::List(std::string_view ending) const {
   if (IsCrowded()) {
-    DeleteOnWorker();
+    Engine::Log::Warning("The game has never written so many logs, so they are deleted: " + Path());
+    Engine::Discard(Path());
+    Files::CreateFolder(Path());
     return {};
   }
   std::vector<std::string> paths = Files::ListFiles(Path(), ending);

@@ -9,7 +9,7 @@
 // they were begun. One that is still being written has another extension than the finished ones.
 //
 // Lists are sorted by name, so the oldest file comes first. What fails throws like all file work. A folder with more
-// files than the game ever writes is deleted; until it has gone, it counts as empty.
+// files than the game ever writes is emptied.
 class SpoolFolder {
  public:
   constexpr SpoolFolder(std::string_view name, std::string_view unfinishedEnding)
@@ -30,7 +30,6 @@ class SpoolFolder {
 
   std::vector<std::string> List(std::string_view ending) const;
   bool IsCrowded() const;
-  void DeleteOnWorker() const;
 
   std::string_view m_name, m_unfinishedEnding;
 };

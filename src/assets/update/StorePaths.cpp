@@ -8,6 +8,7 @@
 #include "core/files/GuardedFiles.h"
 #include "core/settings/Const.h"
 #include "engine/device/Application.h"
+#include "engine/device/Discard.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 #include "engine/scene/FreshState.h"
@@ -62,7 +63,7 @@ void MakeRoomFor(const std::string& storeFile) {
   for (auto way = folder; way.has_relative_path() && !Files::FolderExists(way); way = way.parent_path()) {
     if (Files::Exists(way)) Files::Delete(way);
   }
-  if (Files::FolderExists(storeFile)) Files::Delete(storeFile);
+  if (Files::FolderExists(storeFile)) Engine::Discard(storeFile);
   Files::CreateFolder(folder);
 }
 
@@ -87,7 +88,11 @@ bool CheckStoreNames(std::string_view package, std::string_view name) {
 void CleanLocalAsset() {
   if (!Const::IS_RELEASE) return;
   CFileUtil::FileAction([] {
-    for (const std::string& file : Files::ListFilesBelow(StoreRoot())) CFileUtil::DeleteFile(StoreRoot() + file);
+    for (const std::string& file : Files::ListFiles(StoreRoot())) CFileUtil::DeleteFile(StoreRoot() + file);
+    for (const std::string& package : Files::ListFolders(StoreRoot())) {
+      Engine::Discard(StoreFolder(package));
+      Files::CreateFolder(StoreFolder(package));
+    }
   });
 }
 

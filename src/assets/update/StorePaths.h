@@ -30,7 +30,7 @@ bool SaveRecord(const std::string& path, std::string_view text);
 // False, with an error line, when one of the names could lead out of the store.
 bool CheckStoreNames(std::string_view package, std::string_view name);
 
-// Deletes every file of the store and leaves its folders; only in a release build.
+// Deletes every file of the store and leaves the folders of its packages; only in a release build.
 void CleanLocalAsset();
 
 }  // namespace Assets

@@ -1,5 +1,6 @@
 #include "engine/device/Files.h"
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -90,6 +91,78 @@ void WriteAll(int file, FileContent content, const std::string& path) {
     content.size -= count;
   }
 }
+
+// A folder that is open while its names are read.
+class OpenFolder {
+ public:
+  OpenFolder(int parent, const std::string& name, const std::string& path) {
+    const int file = openat(parent, name.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    if (file >= 0) m_folder = fdopendir(file);
+    if (!m_folder && errno != ENOENT) Fail(errno, path);
+  }
+  ~OpenFolder() {
+    if (m_folder) closedir(m_folder);
+  }
+  OpenFolder(const OpenFolder&) = delete;
+  OpenFolder& operator=(const OpenFolder&) = delete;
+
+  int File() const { return dirfd(m_folder); }
+  // Calls the action with each name, unless the folder has vanished.
+  template <class Action>
+  void ForEach(const Action& action) const {
+    while (const dirent* entry = m_folder ? readdir(m_folder) : nullptr) {
+      const std::string name = entry->d_name;
+      if (name != "." && name != "..") action(name);
+    }
+  }
+
+ private:
+  DIR* m_folder = nullptr;
+};
+
+// Deletes a folder with two open at a time, however deep others are nested in it: scripts can nest them deeper than any
+// path reaches. What lies deeper is moved up first. Others may delete the same meanwhile.
+class FolderDeletion {
+ public:
+  explicit FolderDeletion(const std::string& path) : m_path(path) {}
+
+  void Run() {
+    while (!Remove(AT_FDCWD, m_path)) Flatten();
+  }
+
+ private:
+  // False for a folder that isn't empty.
+  bool Remove(int folder, const std::string& name) const {
+    if (unlinkat(folder, name.c_str(), 0) == 0) return true;
+    if (errno == EISDIR && unlinkat(folder, name.c_str(), AT_REMOVEDIR) == 0) return true;
+    if (errno == ENOTEMPTY || errno == EEXIST) return false;
+    if (errno != ENOENT && errno != ENOTDIR) Fail(errno, m_path);
+    return true;
+  }
+
+  void Flatten() {
+    const OpenFolder top(AT_FDCWD, m_path, m_path);
+    top.ForEach([&](const std::string& name) {
+      if (Remove(top.File(), name)) return;
+      const OpenFolder inner(top.File(), name, m_path);
+      inner.ForEach([&](const std::string& deeper) {
+        if (!Remove(inner.File(), deeper)) MoveUp(inner, deeper, top);
+      });
+      Remove(top.File(), name);
+    });
+  }
+
+  void MoveUp(const OpenFolder& inner, const std::string& name, const OpenFolder& top) {
+    while (renameat(inner.File(), name.c_str(), top.File(), std::to_string(m_moved++).c_str()) != 0) {
+      if (errno == ENOENT) return;
+      const bool isTaken = errno == ENOTEMPTY || errno == EEXIST || errno == ENOTDIR;
+      if (!isTaken) Fail(errno, m_path);
+    }
+  }
+
+  const std::string& m_path;
+  uint64_t m_moved = 0;  // also the next name
+};
 
 std::vector<std::string> List(const std::string& folder, bool wantsFolders, std::string_view ending) {
   std::error_code error;
@@ -193,9 +266,7 @@ void Files::Move(const std::string& from, const std::string& to) {
 }
 
 void Files::Delete(const std::string& path) {
-  std::error_code error;
-  fs::remove_all(Checked(path), error);
-  Check(error, path);
+  FolderDeletion(Checked(path)).Run();
 }
 
 void Files::CreateFolder(const std::string& path) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/device/Discard.h"
 #include "engine/device/Files.h"
 #include "engine/device/Log.h"
 
@@ -27,7 +28,7 @@ std::optional<std::string> KeptFiles::Read(const std::string& path, int64_t most
 }
 
 std::optional<std::string> KeptFiles::ReadLog(const std::string& path, int64_t mostBytes) {
-  return ReadUpTo(path, mostBytes, &Files::Delete);
+  return ReadUpTo(path, mostBytes, &Discard);
 }
 
 void KeptFiles::SetAside(const std::string& path) {
@@ -37,7 +38,7 @@ void KeptFiles::SetAside(const std::string& path) {
   };
   if (!isThere(path)) return;
   const std::string aside = path + ".damaged";
-  if (isThere(aside)) Files::Delete(aside);  // a file and a folder can't replace each other
+  if (isThere(aside)) Discard(aside);  // a file and a folder can't replace each other
   Files::Move(path, aside);
 }
 

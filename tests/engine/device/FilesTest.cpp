@@ -1,6 +1,7 @@
 #include "engine/device/Files.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -114,6 +115,33 @@ TEST_F(FilesTest, FailuresSayWhichKindTheyAre) {
   } catch (const InputOutputError& error) {
     EXPECT_NE(error.Message().find("Disk full"), std::string::npos);
   }
+}
+
+// Folders in folders, whose names are as long as they can be. A path reaches 16 of them.
+std::string MakeDeepFolder(const std::string& top, int depth) {
+  const std::string name(250, 'x'), aside = top + ".aside";
+  Files::CreateFolder(top);
+  for (int i = 1; i < depth; ++i) {
+    Files::Move(top, aside);
+    Files::CreateFolder(top);
+    Files::Move(aside, top + "/" + name);
+    Files::Write(top + "/note.txt", "");
+    Files::CreateFolder(top + "/0/1/2");  // the names that deleting gives
+  }
+  return top;
+}
+
+TEST_F(FilesTest, DeletingNeedsFewOpenFilesHoweverDeepAFolderIs) {
+  const std::string deep = MakeDeepFolder(folder / "deep", 50);
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const int next = dup(0);
+  close(next);
+  const rlimit few = {static_cast<rlim_t>(next + 2), usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &few);
+  EXPECT_NO_THROW(Files::Delete(deep));
+  setrlimit(RLIMIT_NOFILE, &usual);
+  EXPECT_FALSE(Files::FolderExists(deep));
 }
 
 TEST_F(FilesTest, CopiesMovesListsAndDeletes) {

@@ -5,9 +5,11 @@
 
 #include <filesystem>
 
+#include "engine/device/Discard.h"
 #include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/SettingsFiles.h"
+#include "engine/device/WorkControl.h"
 #include "support/World.h"
 
 using namespace Engine;
@@ -53,6 +55,24 @@ TEST_F(KeptFilesTest, ALogIsDeletedAndALinkToAnotherDiskIsFollowed) {
   Files::Write(world.folder / "elsewhere", "mine");
   std::filesystem::create_symlink("elsewhere", file);
   EXPECT_EQ(KeptFiles::ReadLog(file, 1000), "mine");
+}
+
+TEST_F(KeptFilesTest, AFolderInTheWayIsGoneAtOnceAndDeletedByAWorker) {
+  const std::string discarded = world.folder / "discarded";
+  Files::CreateFolder(file + "/full");
+  Files::CreateFolder(discarded + "/1/of a killed run");
+  Discard(file);
+  EXPECT_FALSE(Files::FolderExists(file));
+  WorkControl::WaitForWorkers();
+  EXPECT_FALSE(Files::FolderExists(discarded));
+
+  Files::Write(discarded, "of a script");
+  Files::CreateFolder(file + "/full");
+  Discard(file);
+  EXPECT_FALSE(Files::FolderExists(file));
+  DeleteDiscarded();
+  WorkControl::WaitForWorkers();
+  EXPECT_FALSE(Files::Exists(discarded));
 }
 
 TEST_F(KeptFilesTest, PreferencesComeBackFromTheirCopy) {
