@@ -18,7 +18,6 @@
 #include "cardbattle/view/stage/BattleDriver.h"
 #include "core/account/UrlReplaceModel.h"
 #include "core/cipher/Secrets.h"
-#include "core/clocks/TimerManager.h"
 #include "core/lua/LuaManager.h"
 #include "core/settings/Const.h"
 #include "desktop/Session.h"

@@ -13,7 +13,7 @@
 namespace Engine {
 
 // The game uses third-party services: a store, an ad network, push messages. Each is a struct of operations and
-// events with one instance: Store::Current().purchase("gems_100").
+// events with one instance: Store::Current().confirm("gems_100").
 //
 // None of them is linked into the program. Whoever stands in for one says what an operation does by assigning a
 // function to it: a bridge to a phone's library, the friendly ones of a desktop (FriendlyServices.h), or a test.

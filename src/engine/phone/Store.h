@@ -59,9 +59,9 @@ struct StorePurchase {
 };
 
 // The phone's store. Products are added first; then the store is initialised once, which ends in one of `ready`,
-// `failed` and `disconnected`. An order keeps the mark that the game gives it, a random UUID, and each delivery brings it
-// back, also days later. A delivered purchase is pending, and is delivered again at later starts, until it is confirmed:
-// a handler that treats it as complete confirms it at once.
+// `failed` and `disconnected`. An order keeps the mark that the game gives it, a random UUID, and each delivery brings
+// it back, also days later. A delivered purchase is pending, and is delivered again at later starts, until it is
+// confirmed: a handler that treats it as complete confirms it at once.
 struct Store : OutsideService<Store> {
   ServiceOperation<void(const std::string& id, ProductType type)> addProduct{"Store.addProduct"};
   ServiceOperation<void()> initialise{"Store.initialise"};

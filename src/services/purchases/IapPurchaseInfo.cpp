@@ -1,6 +1,5 @@
 #include "services/purchases/IapPurchaseInfo.h"
 
-#include <algorithm>
 #include <tuple>
 
 #include "core/account/UtilUserData.h"

@@ -15,9 +15,10 @@ namespace Services {
 //                                of a product stands under "300gems14#2"
 //   awaiting confirm, by token   those that are paid
 //
-// A new token belongs to the details with its mark, in whichever table they stand, whoever plays, and whatever the store
-// has said of them before. A token whose mark nobody has, such as one of another device, gets what its product gives by
-// itself. Orders of older programs and redeemed codes have no mark: their tokens take only details without one.
+// A new token belongs to the details with its mark, in whichever table they stand, whoever plays, and whatever the
+// store has said of them before. A token whose mark nobody has, such as one of another device, gets what its product
+// gives by itself. Orders of older programs and redeemed codes have no mark: their tokens take only details without
+// one.
 //
 // Details stay until the server has settled their token. If none comes they stay for 30 days, and of those that the
 // store has refused, which it may have sold all the same, only the last 20.

@@ -85,9 +85,8 @@ TEST(Mishaps, APurchaseThatWasCreditedWhileTheGameStoodStillEndsWell) {
     tour.finger.Release();
     game.Until("the purchase is sent", &IapManager::IsSending);
     game.Stall(40);
-    game.Until("the player hears of it", [] {
-      return SampleGame::Label("Shop_uiwindow/status").find("Thank you") != std::string::npos;
-    });
+    game.Until("the player hears of it",
+               [] { return SampleGame::Label("Shop_uiwindow/status").find("Thank you") != std::string::npos; });
     EXPECT_EQ(SampleGame::Ask("return require('SampleShop').Gems()").Text(), "7000");
     tour.finger.Tap("SceneBar/back");
   });

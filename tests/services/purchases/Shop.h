@@ -8,7 +8,8 @@
 #include "services/ServiceWorld.h"
 
 // A game that sells, between a store and a server that outlive it. Both act only when the test lets them, and the store
-// checks the rules that it can see: it sells only what is on disk with its mark, and confirms only what the server has settled.
+// checks the rules that it can see: it sells only what is on disk with its mark, and confirms only what the server has
+// settled.
 class Shop {
  public:
   struct Sale {
