@@ -14,10 +14,12 @@ class KitHeldRows : public HeldRowsGame<World> {
   using Node = Engine::Node;
   using Vector2 = Engine::Vector2;
 
-  static std::string Row() {
-    return World::Box("row", 300, 90,
-                      "<Node name='button'><KitSprite width='60' height='60'/><BoxCollider size='60 60 "
-                      "0'/></Node><Node name='text'><KitLabel/></Node><Node name='field'><KitInput/></Node>");
+  static std::string Rows() {
+    const std::string parts =
+        "<Node name='button'><KitSprite width='60' height='60'/><BoxCollider size='60 60 "
+        "0'/></Node><Node name='text'><KitLabel/></Node><Node name='field'><KitInput/></Node>";
+    return World::Box("row", 300, 90, parts + "<Node name='row'/>") +
+           World::Box("done", 300, 70, parts + "<Node name='done'/>");
   }
 
   void TypeInto(Node& row) override { row.template GetBelow<Engine::KitInput>()->SetSelected(true); }
@@ -33,6 +35,10 @@ class KitHeldRows : public HeldRowsGame<World> {
   Vector2 ScreenPlace(const Node* button) override {
     return Vector2(CameraNode()->template Get<Engine::Camera>()->WorldToScreen(button->Position()));
   }
+  Engine::Rectangle ScreenAreaOf(const Node& row) override {
+    const Vector2 size = row.Get<RenderContainer>()->m_size, centre = ScreenPlace(&row);
+    return Engine::Rectangle::FromMinMax(centre - size / 2, centre + size / 2);
+  }
   const Node* FrontAt(Vector2 screenPoint) override { return Engine::KitEventCamera::HitAt(screenPoint).node; }
   void Bind(Node* button, int32_t id) override {
     Engine::KitEventRelay::Of(*button).listeners.click = {};
@@ -42,7 +48,7 @@ class KitHeldRows : public HeldRowsGame<World> {
 
 class KitListViewRows : public KitHeldRows<KitViewWorld> {
  protected:
-  KitListViewRows() { BuildView("MVListView", "Vertical", Row()); }
+  KitListViewRows() { BuildView("MVListView", "Vertical", Rows()); }
 
   Legacy::VirtualList& List() {
     return IsFirst() ? dynamic_cast<MVListView&>(*view).List() : dynamic_cast<MVListView2&>(*view).List();
@@ -51,15 +57,16 @@ class KitListViewRows : public KitHeldRows<KitViewWorld> {
 
   void Show(bool resetPos) override {
     const Legacy::VirtualList::HashFunc hash = [](Engine::Value value) { return std::optional(value.Text()); };
-    List().AddItems("row", Below(2), Values(), fill, KnowsIds() && Below(2) ? hash : Legacy::VirtualList::HashFunc());
+    const auto hashOf = KnowsIds() && Below(2) ? hash : Legacy::VirtualList::HashFunc();
+    AddAll([&](const auto& name, const auto& value) { List().AddItems(name, Below(2), value, fill, hashOf); });
     List().UpdateView(resetPos, Below(4) == 0);
   }
   bool Change(int32_t index) override {
     if (Below(2)) {
       List().PreviewIndex(index, true, {}, {}, -1);
     } else {
-      model[index] = NewId();
-      List().ReplaceItems({index}, "row", Below(2), {model[index]}, fill, {});
+      ChangeModelAt(index);
+      List().ReplaceItems({index}, TemplateOf(model[index]), Below(2), {model[index]}, fill, {});
     }
     return true;
   }
@@ -76,9 +83,11 @@ class KitListRows : public KitHeldRows<KitWorld> {
   void Show(bool) override {
     auto* list = At("widget")->Get<MVList>();
     auto* grid = At("widget")->Get<MVGrid>();
-    if (list) list->AddItems("row", Values(), fill);
+    AddAll([&](const auto& name, const auto& value) {
+      if (list) list->AddItems(name, value, fill);
+      if (grid) grid->AddItems(name, value, fill, [](Node*, int32_t) {});
+    });
     if (list) list->UpdateView();
-    if (grid) grid->AddItems("row", Values(), fill, [](Node*, int32_t) {});
     if (grid) grid->UpdateView(3, 0);
   }
 };
@@ -87,7 +96,7 @@ TEST_F(KitListRows, HearTypingAndTapsInAList) {
   BuildScreen(
       "<Node name='widget'><MVList m_objects_panel_trans='widget/panel'/><RenderContainer m_size='300 50'/>"
       "<Node name='panel'><RenderContainer m_size='300 50' m_auto_height='true' m_pivot='CenterCenter'/>" +
-      Row() + "</Node></Node>");
+      Rows() + "</Node></Node>");
   TypeWhileItChanges();
   Play(300);
 }
@@ -99,7 +108,7 @@ TEST_F(KitListRows, HearTypingAndTapsInATable) {
       "name='rows'><RenderContainer m_size='1000 0' m_auto_height='true'/></Node><Node name='pool'>" +
       Box("grid_list_item", 1000, 90,
           "<Node name='cell_content'><Node name='cell_item_content'/><Node name='cell_line_content'/></Node>") +
-      Box("row_line_item", 1000, 2) + "<Node name='cell_item'/>" + Box("cell_line", 2, 2) + Row() + "</Node></Node>");
+      Box("row_line_item", 1000, 2) + "<Node name='cell_item'/>" + Box("cell_line", 2, 2) + Rows() + "</Node></Node>");
   TypeWhileItChanges();
   Play(300);
 }

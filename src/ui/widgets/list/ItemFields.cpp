@@ -64,7 +64,8 @@ bool TellsMost(const ItemField& field, const std::vector<ItemField>& fields) {
     count += std::ranges::any_of(fields, [i](const ItemField& any) { return !any.before[i].IsNull(); });
     told += !IsEmpty(field.before[i]) && PlaceOf(field.before[i], field.before) != kIsShared;
   }
-  return 2 * told > count;
+  const bool isAloneOfItsTemplate = told == 1 && field.before.size() > 1;  // the next one may have the same value
+  return 2 * told > count && !isAloneOfItsTemplate;
 }
 
 int32_t FindByFields(const Neighbours& neighbours, const std::vector<ItemField>& fields, const ListedItems& now) {

@@ -193,8 +193,9 @@ Widgets::HeldRows MVUIListView::HandOverHeld(const ListItems& before, const List
 
 void MVUIListView::Settle(const Widgets::HeldRows& heldRows) {
   const auto refill = [this](int32_t idx) {
-    m_itemList[idx]->hasSetItem = false;
-    SetItemValue(idx, true);
+    const ListItem& item = m_itemList[idx];
+    item->hasSetItem = false;
+    if (SetItemValue(idx, true) && !item->isShown) m_nodes.CacheItem(item, idx);
   };
   heldRows.Settle(Listed(m_itemList), refill, m_operations);
 }

@@ -47,6 +47,7 @@ RowLooks::RowLooks(int32_t index, const ListedItems& items)
 
 RowLooks::Look RowLooks::Read(const ListedItem& item) {
   Look look;
+  look.isOfTemplate = true;
   Engine::Node* row = item.isFilled ? item.node->Get() : nullptr;
   if (!row) return look;
   const auto addText = [&](const std::string& text) {
@@ -87,13 +88,27 @@ int32_t RowLooks::FindByWords(const ListedItems& now) const {
 }
 
 int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
-  if (now.count != m_count) return kHasGone;
-  const std::vector<Look> looks = m_neighbours.Collect(now, Read);
   const size_t place = m_neighbours.index - m_neighbours.first;
+  const Look& own = m_looks[place];
+  const auto isSeen = [](const Look& look) { return !look.words.empty(); };
+  if (isSeen(own) && std::ranges::count_if(m_looks, isSeen) == 1) {
+    const int32_t same = FindOnly(now, m_neighbours.itemName, [&](const ListedItem& item) {
+      const Look look = Read(item);
+      return look.words == own.words && look.total == own.total;
+    });
+    if (same >= 0) return same;
+  }
+  if (now.count != m_count) return kHasGone;
+  // Another template may stand there now, or nothing while it is out of view.
+  const ListedItem there = now.at(m_neighbours.index);
+  if (there.itemName != m_neighbours.itemName || !*there.node) return kHasGone;
+  const std::vector<Look> looks = m_neighbours.Collect(now, Read);
   const auto changeAt = [&](size_t i) { return looks[i].total - m_looks[i].total; };
   bool isAlike = true, isAlone = true;
   for (size_t i = 0; i < looks.size(); ++i) {
     const Look &before = m_looks[i], &after = looks[i];
+    // An item that got another template may have moved, too, and others with it.
+    if (before.isOfTemplate != after.isOfTemplate && changeAt(place) != 0) return kHasGone;
     if (before.words.empty() || after.words.empty()) continue;  // out of view
     if (after.words != before.words || after.sprites != before.sprites) return kHasGone;
     isAlike &= changeAt(i) == changeAt(place);

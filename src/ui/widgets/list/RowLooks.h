@@ -14,11 +14,13 @@ class RowLooks {
   // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when other rows show the same words.
   int32_t FindByWords(const ListedItems& now) const;
   // Of such rows: the index that it had, when all numbers around it have changed alike, as times do, or none but its
-  // own, as by a button that counts it up. Otherwise kHasGone.
+  // own, as by a button that counts it up. A row that was the only one of its template, such as a button for more, is
+  // also found elsewhere when its numbers are the same. Otherwise kHasGone.
   int32_t FindByNumbers(const ListedItems& now) const;
 
  private:
   struct Look {
+    bool isOfTemplate = false;           // of that of the item that is looked for
     std::vector<Engine::Value> words;    // of each label, and the names of icons
     std::vector<Engine::Value> sprites;  // of other images, which also show states, so they name no item
     int64_t total = 0;                   // of all numbers, which may count

@@ -1,6 +1,7 @@
 // Lists that scripts fill in different ways count, grow, shrink and get sorted under a finger, or under somebody who
 // types. A tap or what is typed may get lost where nothing tells which item a row has become, but hardly ever reaches
-// another one, and never when the items have an id.
+// another one, and never when the items have an id. In some of the lists items also get done, which gives them another
+// template. A row that was pressed can't go over to that.
 
 #include "engine/controls/InputField.h"
 #include "ui/widgets/WidgetWorld.h"
@@ -17,12 +18,12 @@ constexpr const char* kGame = R"(
   local function NewItem()
     lastId = lastId + 1
     return {uid = lastId, name = names[math.random(#names)] .. " " .. names[math.random(#names)],
-            kind = math.random(9), left = math.random(30), points = math.random(50) * 10}
+            kind = math.random(9), left = math.random(30), points = math.random(50) * 10, isDone = false, wasDone = false}
   end
 
   -- Returns the id of one of the items.
   function Begin()
-    items, firstId = {}, lastId + 1
+    items, firstId, changed = {}, lastId + 1, {}
     for i = 1, math.random(9) do items[i] = NewItem() end
     if math.random(2) == 1 then  -- they were sent off a second apart
       for i, item in ipairs(items) do item.left = i + 3 end
@@ -38,6 +39,14 @@ constexpr const char* kGame = R"(
     function() table.insert(items, math.random(#items + 1), NewItem()) end,
     function() table.sort(items, function(a, b) return a.points > b.points end) end,
   }
+  function LetItemsGetDone()
+    local function Toggle(item) item.isDone = not item.isDone end
+    table.insert(changes, function() Toggle(items[math.random(#items)]) end)
+    table.insert(changes, function()  -- and sink to the end
+      Toggle(items[math.random(#items)])
+      table.sort(items, function(a, b) return (a.isDone and a.uid + 1e6 or a.uid) < (b.isDone and b.uid + 1e6 or b.uid) end)
+    end)
+  end
   -- A second passes.
   function Change()
     for _, item in ipairs(items) do item.left = item.left - 1 end
@@ -46,33 +55,37 @@ constexpr const char* kGame = R"(
   end
   function Has(id)
     for _, item in ipairs(items) do
-      if item.uid == id then return true end
+      if item.uid == id then return not changed[id] end
     end
     return false
   end
 
+  local function TemplateOf(item) return item.isDone and "done" or "row" end
   local function Fill(row, _, index)
     local item = items[index + 1]
+    assert(row:Find(TemplateOf(item)), "The row has another template than its item.")
     row.name = "[" .. item.uid .. "]row"
     row:Find("text"):GetComponent("Text").text = Show(item, index + 1)
     row:Find("button"):GetComponent("MVUIEvent").onClick = function() heard = item.uid end
   end
   function Add(valueOf, hash)
-    local values = {}
-    for i, item in ipairs(items) do values[i] = valueOf(item, i) end
-    if isView then
-      list:AddItems("row", true, values, Fill, hash)
-      list:UpdateView(false)
-    else
-      list:AddItems("row", values, Fill)
-      list:UpdateView()
+    for i, item in ipairs(items) do
+      changed[item.uid] = changed[item.uid] or item.wasDone ~= item.isDone
+      item.wasDone = item.isDone
+      if isView then
+        list:AddItems(TemplateOf(item), true, { valueOf(item, i) }, Fill, hash)
+      else
+        list:AddItems(TemplateOf(item), { valueOf(item, i) }, Fill)
+      end
     end
+    if isView then list:UpdateView(false) else list:UpdateView() end
   end
 )";
 
 struct Way {
   const char *name, *show, *add;
-  double wrong, lost;  // of 100 holds, at the most
+  double wrong, lost;                           // of 100 holds, at the most
+  double wrongOfTwo = wrong, lostOfTwo = lost;  // with two templates
 };
 
 void PrintTo(const Way& way, std::ostream* out) {
@@ -82,17 +95,20 @@ void PrintTo(const Way& way, std::ostream* out) {
 class HeldItems : public WidgetWorld, public testing::WithParamInterface<Way> {
  protected:
   void MakeList(bool isView) {
-    const std::string row =
-        "<Node name='row' size='300 50'><Image/><MVUILayout m_align='Auto'/>"
+    const std::string parts =
+        "<Image/><MVUILayout m_align='Auto'/>"
         "<Node name='button' size='60 40'><Image/><MVUIEvent/></Node>"
         "<Node name='field' size='60 40' place='80 0'><Image/><InputField/></Node>"
-        "<Node name='text' place='-80 0'><Text takesHits='false'/></Node></Node>";
+        "<Node name='text' place='-80 0'><Text takesHits='false'/></Node>";
+    const std::string rows = "<Node name='row' size='300 50'>" + parts +
+                             "<Node name='row'/></Node><Node name='done' size='300 60'>" + parts +
+                             "<Node name='done'/></Node>";
     const std::string list =
         isView ? "<Node name='list' size='300 700'><MVUIListView content='list/content' direction='Vertical'/><Node "
                  "name='content'>"
                : "<Node name='list'><MVUIList objectPanel='list/panel'/><Node name='panel' size='300 1'><MVUILayout "
                  "m_autoHeight='true'/>";
-    window = Build("<Node name='Mail_uiwindow' size='1334 750'><MVUIWindow/><Image/><ViewBaseLua/>" + list + row +
+    window = Build("<Node name='Mail_uiwindow' size='1334 750'><MVUIWindow/><Image/><ViewBaseLua/>" + list + rows +
                    "</Node></Node></Node>");
     world.SetGlobal("isView", isView);
     isView ? world.SetGlobal("list", window->GetBelow<MVUIListView>())
@@ -106,15 +122,7 @@ class HeldItems : public WidgetWorld, public testing::WithParamInterface<Way> {
     return nullptr;
   }
 
-  Node* window = nullptr;
-};
-
-TEST_P(HeldItems, StayUnderTheFingerAndTheKeyboard) {
-  const auto& [name, show, add, mostWrong, mostLost] = GetParam();
-  int holds = 0, wrong = 0, lost = 0;
-  world.Run(kGame);
-  world.Run(std::string("function Show(item, place) return ") + show + " end function Refresh() " + add + " end");
-  for (const bool isView : {true, false}) {
+  void HoldItemsOf(bool isView) {
     MakeList(isView);
     for (int round = 0; round < 500; ++round) {
       const std::string id = world.Run("heard = nil return Begin()");
@@ -147,9 +155,26 @@ TEST_P(HeldItems, StayUnderTheFingerAndTheKeyboard) {
     }
     Engine::DestroyNow(window);
   }
-  EXPECT_LE(100.0 * wrong / holds, mostWrong);
-  EXPECT_LE(100.0 * lost / holds, mostLost);
-  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+
+  Node* window = nullptr;
+  int holds = 0, wrong = 0, lost = 0;
+};
+
+TEST_P(HeldItems, StayUnderTheFingerAndTheKeyboard) {
+  const Way& way = GetParam();
+  world.Run(kGame);
+  world.Run(std::string("function Show(item, place) return ") + way.show + " end function Refresh() " + way.add +
+            " end");
+  for (const int templates : {1, 2}) {
+    SCOPED_TRACE(templates);
+    holds = wrong = lost = 0;
+    HoldItemsOf(true);
+    HoldItemsOf(false);
+    EXPECT_LE(100.0 * wrong / holds, templates == 1 ? way.wrong : way.wrongOfTwo);
+    EXPECT_LE(100.0 * lost / holds, templates == 1 ? way.lost : way.lostOfTwo);
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    world.Run("LetItemsGetDone()");
+  }
 }
 
 constexpr const char *kName = "item.name .. ' ' .. item.uid", *kCount = "'Scout ' .. item.left .. ' s'";
@@ -164,7 +189,7 @@ INSTANTIATE_TEST_SUITE_P(
         Way{"fresh tables with an id", kName, "Add(function(item) return {id = item.uid, name = item.name} end)", 0, 0},
         Way{"such that count down", kCount, "Add(function(item) return {id = item.uid, left = item.left} end)", 0, 0},
         Way{"ids from 1 on", kCount, "Add(function(item) return {id = item.uid - firstId + 1, left = item.left} end)",
-            0, 10},
+            0, 10, 0.2, 20},
         Way{"marches", kCount, "Add(function(item) return {marchId = item.uid, kind = 1, left = item.left} end)", 0, 0},
         Way{"ids of several things", kCount,
             "Add(function(item) return {uid = item.uid, heroId = item.kind, points = item.points} end)", 0, 0},

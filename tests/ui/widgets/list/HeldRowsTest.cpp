@@ -13,16 +13,9 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
  protected:
   HeldRows() {
     const std::string& kind = GetParam();
-    const std::string row =
-        "<Node name='row' size='300 90'><Image/><Node name='button' size='60 60'><Image/><MVUIEvent/></Node><Node "
-        "name='text'><Text takesHits='false'/></Node><Node name='field'><InputField/></Node></Node>";
-    const std::string note =
-        "<Node name='row' size='300 0'><Image/><MVUILayout m_autoHeight='true'/><Node name='button' size='60 "
-        "20'><Image/>"
-        "<MVUIEvent/></Node><Node name='text' size='200 0'><MVUIImgText verticalOverflow='Overflow' takesHits='false'/>"
-        "<MVUITextAutoSize/><MVUILayout m_align='Auto' m_margin='0 10'/></Node><Node "
-        "name='field'><InputField/></Node></Node>";
-    std::string list = kind == "notes" ? note : row;
+    const std::string width = kind == "grid" ? "60 " : "300 ";
+    const std::string rows = Row("row", width + "90") + Row("done", width + "70");
+    std::string list = kind == "notes" ? Note("row", "60 20") + Note("done", "60 40") : rows;
     if (kind == "grid") {
       list = R"(<Node name='list' size='300 9'><MVUIGrid m_col_style='1:3' objPanel='list/grid_root/rows'/>
         <Node name='grid_root'><Node name='rows' size='300 1'><MVUILayout m_autoHeight='true'/></Node><Node name='item_pool'>
@@ -30,10 +23,10 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
             <Node name='cell_item_content' size='0 0'/><Node name='cell_line_content' size='0 0'/></Node></Node>
           <Node name='row_line_item' size='1 2'><MVUILayout m_align='Auto'/></Node><Node name='cell_item'><MVUILayout/></Node>
           <Node name='cell_line' size='2 1'/>)" +
-             row + "</Node></Node></Node>";
+             rows + "</Node></Node></Node>";
     } else if (kind == "short" || kind == "nested") {
       const std::string path = kind == "short" ? "list" : "list/content/outer/list";
-      list = "<Node name='list' size='300 600'><MVUILayout/><MVUIList objectPanel='" + path + "'/>" + row + "</Node>";
+      list = "<Node name='list' size='300 600'><MVUILayout/><MVUIList objectPanel='" + path + "'/>" + rows + "</Node>";
     }
     if (kind != "grid" && kind != "short") {
       if (kind == "nested") list = "<Node name='outer' size='300 600'><Image/>" + list + "</Node>";
@@ -49,6 +42,24 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     if (kind == "by hash") View()->SetReuseByHash();
   }
 
+  static std::string Row(const std::string& name, const std::string& size) {
+    return Template(name, size, "<MVUILayout m_align='Auto'/><Node name='text'><Text takesHits='false'/></Node>",
+                    "60 60");
+  }
+  static std::string Note(const std::string& name, const std::string& buttonSize) {
+    return Template(name, "300 0",
+                    "<MVUILayout m_autoHeight='true'/><Node name='text' size='200 0'><MVUIImgText "
+                    "verticalOverflow='Overflow' takesHits='false'/><MVUITextAutoSize/><MVUILayout m_align='Auto' "
+                    "m_margin='0 10'/></Node>",
+                    buttonSize);
+  }
+  static std::string Template(const std::string& name, const std::string& size, const std::string& parts,
+                              const std::string& buttonSize) {
+    return "<Node name='" + name + "' size='" + size + "'><Image/>" + parts + "<Node name='button' size='" +
+           buttonSize + "'><Image/><MVUIEvent/></Node><Node name='field'><InputField/></Node><Node name='" + name +
+           "'/></Node>";
+  }
+
   template <class List>
   List& Get() const {
     return *window->GetBelow<List>();
@@ -58,21 +69,25 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
 
   void Show(bool resetPos) override {
     if (GetParam() == "short") {
-      Get<MVUIList>().AddItems("row", Values(), fill);
+      AddAll([&](const auto& name, const auto& value) { Get<MVUIList>().AddItems(name, value, fill); });
       Get<MVUIList>().UpdateView();
     } else if (GetParam() == "grid") {
-      Get<MVUIGrid>().AddItems("row", Values(), fill, [](Node*, int32_t) {});
+      AddAll([&](const auto& name, const auto& value) {
+        Get<MVUIGrid>().AddItems(name, value, fill, [](Node*, int32_t) {});
+      });
       Get<MVUIGrid>().UpdateView(3, 0);
     } else if (GetParam() == "nested") {
       View()->AddItems("outer", true, {"first"},
                        [this](Node* outer, Engine::Value, int32_t) {
-                         outer->GetBelow<MVUIList>()->AddItems("row", Values(), fill);
-                         outer->GetBelow<MVUIList>()->UpdateView();
+                         auto& list = *outer->GetBelow<MVUIList>();
+                         AddAll([&](const auto& name, const auto& value) { list.AddItems(name, value, fill); });
+                         list.UpdateView();
                        },
                        {});
       View()->UpdateView(resetPos);
     } else {
-      View()->AddItems("row", IsStatic(), Values(), fill, KnowsIds() && Below(2) ? hash : MVUIListView::GetHashFunc());
+      const auto hashOf = KnowsIds() && Below(2) ? hash : MVUIListView::GetHashFunc();
+      AddAll([&](const auto& name, const auto& value) { View()->AddItems(name, IsStatic(), value, fill, hashOf); });
       View()->UpdateView(resetPos, Below(4) == 0);
     }
   }
@@ -89,11 +104,11 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
         return true;
       case 1:
         model.push_back(NewId());
-        View()->AddExtraItems("row", IsStatic(), {model.back()}, fill, {});
+        View()->AddExtraItems(TemplateOf(model.back()), IsStatic(), {model.back()}, fill, {});
         return true;
       case 2:
-        model[index] = NewId();
-        View()->ReplaceItems({index}, "row", IsStatic(), {model[index]}, fill, {});
+        ChangeModelAt(index);
+        View()->ReplaceItems({index}, TemplateOf(model[index]), IsStatic(), {model[index]}, fill, {});
         return true;
       case 3:
         View()->ScrollTo(GetParam() == "sideways" ? Vector2{way, 0} : Vector2{0, way});
@@ -117,6 +132,11 @@ class HeldRows : public HeldRowsGame<WidgetWorld>, public testing::WithParamInte
     std::string all = text;
     if (!IsStatic()) all.append(text.size() * 7 + static_cast<size_t>(text.back() - '0') * 20, '.');
     row.GetBelow<Engine::Text>()->SetText(all);
+  }
+
+  Engine::Rectangle ScreenAreaOf(const Node& row) override {
+    const Engine::Rectangle area = row.Rect()->Rect();
+    return Engine::Rectangle::FromMinMax(OnScreen(&row, area.Min()), OnScreen(&row, area.Max()));
   }
 
   void TypeInto(Node& row) override { row.GetBelow<Engine::InputField>()->Activate(); }

@@ -395,7 +395,7 @@ TEST_F(ListView, ALongPressDuringAScrollIsThatOfTheTouchedRow) {
   }
 }
 
-// Each character is a row that shows it, and a picture or a mark. The first row is held.
+// Each text is a row that shows it. What is done has another template. The first row is held.
 TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
   struct Case {
     const char *what, *before, *now, *heard;
@@ -407,17 +407,23 @@ TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
       {"sorted by names", "{'Ada 5', 'Bo 2', 'Cleo 7'}", "{'Cleo 7', 'Ada 5', 'Bo 2'}", "Ada 5"},
       {"a mark goes to the next", "{'1 in use', '2', '3'}", "{'1', '2 in use', '3'}", ""},
       {"another mark", "{'Slot 1, in use', 'Slot 2', 'Slot 3'}", "{'Slot 1', 'Slot 2, in use', 'Slot 3'}", ""},
+      {"another is done", "{'Day 1', 'Day 2', 'Day 3'}", "{'Day 1', 'Day 2 done', 'Day 3'}", "Day 1"},
+      {"it is done", "{'Day 1', 'Day 2', 'Day 3'}", "{'Day 1 done', 'Day 2', 'Day 3'}", ""},
+      {"it is done and sinks", "{'Day 1', 'Day 2', 'Day 3'}", "{'Day 2', 'Day 3', 'Day 1 done'}", ""},
+      {"the only done one moves", "{'More done', 'Ada'}", "{'Bo', 'More done', 'Ada'}", "More done"},
+      {"only one is not done", "{'Day 1', 'Day 2 done'}", "{'Day 1 done', 'Day 2'}", ""},
   };
-  MakeList(
-      "direction='Vertical'",
-      "<Node name='row' size='300 100'><Image/><MVUIEvent/><Node name='text'><Text takesHits='false'/></Node></Node>");
+  const std::string parts = "<Image/><MVUIEvent/><Node name='text'><Text takesHits='false'/></Node></Node>";
+  MakeList("direction='Vertical'",
+           "<Node name='row' size='300 100'>" + parts + "<Node name='done' size='300 60'>" + parts);
   world.Run(R"(
     function Show(texts)
       heard = ''
-      list:AddItemsByIndexOneType('row', true, #texts, list:AddSetItemFunc(function(row, index)
+      local fill = list:AddSetItemFunc(function(row, index)
         row:Find('text'):GetComponent('Text').text = texts[index + 1]
         row:GetComponent('MVUIEvent').onClick = function() heard = texts[index + 1] end
-      end))
+      end)
+      for _, text in ipairs(texts) do list:AddItemsByIndexOneType(text:match('done') or 'row', true, 1, fill) end
       list:UpdateView(false)
     end)");
   for (const Case& change : cases) {
