@@ -85,6 +85,13 @@ int Combine(lua_State* lua) {
   return CallOwn(lua);
 }
 
+// Makes -(-p) of #p. LPeg's own forgets what match-time captures have left on the stack, and then ends the program.
+int LookAhead(lua_State* lua) {
+  Combine<1>(lua);
+  lua_replace(lua, 1);
+  return Combine<1>(lua);
+}
+
 int Repeat(lua_State* lua) {
   constexpr int kNodesBetween = 3;
   CheckSize(lua, (Magnitude(lua, 2) + 1) * (ReadPattern(lua, 1) + kNodesBetween));
@@ -150,7 +157,9 @@ int OpenPatterns(lua_State* lua) {
   luaL_getmetatable(lua, "lpeg-pattern");
   const std::initializer_list<luaL_Reg> operators = {
       {"__mul", Combine<2>}, {"__add", Combine<2>}, {"__sub", Combine<2>}, {"__div", Combine<1>},
-      {"__unm", Combine<1>}, {"__len", Combine<1>}, {"__pow", Repeat}};
+      {"__unm", Combine<1>}, {"__len", LookAhead},  {"__pow", Repeat}};
+  lua_getfield(lua, -1, "__unm");  // which LookAhead calls
+  lua_setfield(lua, -2, "__len");
   Replace(lua, operators);
   Replace(lua, {{"__gc", EndPattern}});
   lua_newtable(lua);

@@ -47,4 +47,12 @@ TEST_F(PatternModuleTest, CapturesInOthersHaveRoomForTheirTexts) {
             std::to_string(190 * 1000 + 1000 * 1001 / 2));
 }
 
+TEST_F(PatternModuleTest, MatchTimeCapturesCanLookAhead) {
+  EXPECT_EQ(Run(R"(
+    local word = lpeg.C(lpeg.R'az' ^ 1)
+    local price = lpeg.Cmt(word, function(subject, position, name) return name == 'buy', 7 end)
+    return (#price * word):match('buy gems'))"),
+            "buy");
+}
+
 }  // namespace
