@@ -76,6 +76,25 @@ TEST_P(KitListViewRows, HearTypingAndTaps) {
   TypeWhileItChanges();
   Play(300);
 }
+
+// Nothing tells where it has gone, and only rows out of view have its template.
+TEST_P(KitListViewRows, ForgetNoRowThatIsReplacedUnderAFinger) {
+  const Legacy::VirtualList::Values days(40, Engine::Table{{"gold", 5}});
+  std::vector<Engine::Ref<Node>> rows;
+  const auto fillDay = [&](Node* row, const Engine::Value&, int32_t) { rows.emplace_back(row); };
+  List().AddItems("row", true, days, fillDay, {});
+  List().UpdateView(true, false);
+  world.Step(2);
+  const Vector2 finger = ScreenPlace(rows.front()->Find("button"));
+  Engine::InputControl::SetTouch(0, Engine::TouchPhase::Began, finger);
+  world.Step();
+  List().ReplaceItems({0}, "done", true, {days.front()}, fillDay, {});
+  Engine::InputControl::SetTouch(0, Engine::TouchPhase::Ended, finger);
+  world.Step();
+  List().AddItems("done", true, days, fillDay, {});
+  List().UpdateView(true, false);
+  for (Node* row : rows) EXPECT_TRUE(row->Find("done") || !row->IsActiveInHierarchy());
+}
 INSTANTIATE_TEST_SUITE_P(Generation, KitListViewRows, testing::Values(1, 2));
 
 class KitListRows : public KitHeldRows<KitWorld> {

@@ -91,9 +91,7 @@ void VirtualList::SwapGenerations(bool rePosition, bool isAnimated) {
   m_animations.Retire(m_instances.TakeHolders());
   const ItemsByHash before = std::exchange(m_item_hash_dict, {});
   m_item_list = std::exchange(m_item_temp_list, {});
-  for (const int32_t index : m_heldRows.Indices()) {
-    if (m_item_list[index]->m_trans) m_instances.Keep(m_item_list[index]);
-  }
+  Keep(m_heldRows);
   for (const ListItemPtr& item : m_item_list) {
     if (item->m_hash) m_item_hash_dict[*item->m_hash] = item;
   }
@@ -131,6 +129,12 @@ void VirtualList::ShowGeneration(bool rePosition) {
   m_instances.KeepHolds();
   for (const ListItemPtr& item : m_instances.Holders()) {
     if (item->m_status == ItemStatus::UnValue && item->m_trans) item->m_trans->SetActive(false);
+  }
+}
+
+void VirtualList::Keep(const Widgets::HeldRows& heldRows) {
+  for (const int32_t index : heldRows.Indices()) {
+    if (m_item_list[index]->m_trans) m_instances.Keep(m_item_list[index]);
   }
 }
 
@@ -177,10 +181,10 @@ void VirtualList::ReplaceItems(const std::vector<int32_t>& idxs, const std::stri
       if (before[idxs[i]] == item) before[idxs[i]] = replaced;  // an index may come twice
     }
     const Widgets::HeldRows heldRows(Listed(before), Listed(m_item_list), m_operations);
+    Keep(heldRows);
     for (const int32_t index : idxs) {
       if (!Has(index)) continue;
       if (before[index]->m_trans) m_instances.GiveBack(*before[index]);
-      if (m_item_list[index]->m_trans) m_instances.Keep(m_item_list[index]);
       SetVirtualItem(m_item_list[index]);
     }
     PlaceAgain();

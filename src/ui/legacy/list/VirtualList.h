@@ -111,6 +111,7 @@ class VirtualList {
   void SwapGenerations(bool rePosition, bool isAnimated);
   void ShowGeneration(bool rePosition);
   void FillHeldOutOfView();
+  void Keep(const Widgets::HeldRows& heldRows);
   void Settle(const Widgets::HeldRows& heldRows);
   static ListItemPtr Replace(ListItem& item, ListItem replacement);
   void Refill(const ListItemPtr& item, const FillFunc& callback);
