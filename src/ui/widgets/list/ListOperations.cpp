@@ -29,7 +29,8 @@ class MVUIListView::ItemSource {
 
   // `order` counts the items of the operation; `position` is the item's index in its list.
   void Describe(MVUIListViewItem& item, int32_t order, int32_t position) {
-    item.data = order < DataCount() ? m_dataList[order] : Value(position);
+    item.isByIndex = order >= DataCount();
+    item.data = item.isByIndex ? Value(position) : m_dataList[order];
     if (m_onSetItem) item.onSetItem = m_onSetItem;
     item.hash = m_onGetHash ? m_list->m_operations.Call(m_onGetHash, item.data) : NextHash(position);
   }
@@ -121,6 +122,7 @@ void MVUIListView::RestoreItem() {
     for (const ListItem& item : m_itemList) {
       const ListItem& copy = m_nextItemList.emplace_back(ItemSource::MakeRecord(*item->kind, item->isStaticSize));
       copy->data = item->data;
+      copy->isByIndex = item->isByIndex;
       copy->onSetItem = item->onSetItem;
       copy->hash = item->hash;
     }

@@ -85,6 +85,7 @@ int32_t FindAgain(int32_t index, const ListedItems& before, const ListedItems& n
     const auto hasNone = [](const ListedItem& other) { return other.hash.empty(); };
     if (found >= 0 || (found == kHasGone && FindOnly(now, item.itemName, hasNone) == kHasGone)) return found;
   }
+  if (item.isByIndex) return kIsUnnamed;
   const Neighbours neighbours(index, before);
   const auto search = [&](bool onlyIds) {
     std::vector<ItemField> fields;

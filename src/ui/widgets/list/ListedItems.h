@@ -19,6 +19,7 @@ struct ListedItem {
   const Engine::Value* data;
   Engine::Ref<Engine::Node>* node;  // where its record has the node
   bool isFilled = true;             // the node shows this item, and not one that had it before
+  bool isByIndex = false;           // the data only says where it was added
 };
 bool IsSameItem(const ListedItem& a, const ListedItem& b);
 // Whether it may be a table or the like, which scripts often make anew for each refresh.

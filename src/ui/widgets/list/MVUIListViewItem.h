@@ -32,6 +32,7 @@ enum class MVUIListViewAnimType : int32_t { None, New, Add, Move, Remove };
 struct MVUIListViewItem {
   Widgets::ListItemKind* kind = nullptr;
   Engine::Value data;
+  bool isByIndex = false;  // the data is its position when it was added, which RemoveItems doesn't change
   Widgets::SetItemFunc onSetItem;
   std::string hash;  // tells the same data in two refreshes; empty is none
   Engine::Ref<Engine::Node> trans;
@@ -50,6 +51,6 @@ struct MVUIListViewItem {
   bool mayHaveGrown = false;  // it was filled since `rect` was compared
   bool isShown = false, inCache = false;
 
-  Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans, hasSetItem}; }
+  Widgets::ListedItem Listed() { return {kind->itemName, hash, &data, &trans, hasSetItem, isByIndex}; }
   bool IsAnimating() const { return animState != MVUIListViewAnimType::None; }
 };

@@ -419,7 +419,7 @@ TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
   world.Run(R"(
     function Show(texts)
       heard = ''
-      local fill = list:AddSetItemFunc(function(row, index)
+      local fill = list:AddSetItemFunc(function(row, _, index)
         row:Find('text'):GetComponent('Text').text = texts[index + 1]
         row:GetComponent('MVUIEvent').onClick = function() heard = texts[index + 1] end
       end)
@@ -434,6 +434,13 @@ TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
     Release(finger);
     EXPECT_EQ(world.Run("return heard"), change.heard) << change.what;
   }
+  // One that was removed before has moved the others.
+  world.Run("mails = {'Mail 1', 'Mail 2', 'Mail 3'} Show(mails) table.remove(mails, 1) list:RemoveItems({0})");
+  const Vector2 finger = OnScreen(NodeOf(0));
+  Press(finger);
+  world.Run("Show(mails)");
+  Release(finger);
+  EXPECT_EQ(world.Run("return heard"), "Mail 2");
 }
 
 TEST_F(ListView, ItemsOfStrictClassesAreRefreshedUnderAFinger) {
