@@ -70,7 +70,8 @@ TEST_F(ConnectionLife, DoesNotCountTheTimeAway) {
   ASSERT_TRUE(Until([&] { return IsDone(answered); }));
   EXPECT_THAT(TakeTrace(), ElementsAre("answered ok"));
   EXPECT_THAT(Step(149), IsEmpty());
-  EXPECT_THAT(Step(2), ElementsAre("slow failed 10000"));
+  world.Step(2, 0.1);
+  EXPECT_TRUE(UntilNoted("slow failed 10000"));  // a heartbeat's answer may have to be read first
 }
 
 TEST_F(ConnectionLife, ReadsWhatHasComeBeforeARequestExpires) {
