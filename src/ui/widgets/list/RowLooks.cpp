@@ -92,11 +92,10 @@ int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   const Look& own = m_looks[place];
   const auto isSeen = [](const Look& look) { return !look.words.empty(); };
   if (isSeen(own) && std::ranges::count_if(m_looks, isSeen) == 1) {
-    const int32_t same = FindOnly(now, m_neighbours.itemName, [&](const ListedItem& item) {
-      const Look look = Read(item);
-      return look.words == own.words && look.total == own.total;
-    });
-    if (same >= 0) return same;
+    // Of several, another one may have the number that it had, such as a march that was sent after it.
+    const int32_t same =
+        FindOnly(now, m_neighbours.itemName, [&](const ListedItem& item) { return Read(item).words == own.words; });
+    if (same >= 0 && Read(now.at(same)).total == own.total) return same;
   }
   if (now.count != m_count) return kHasGone;
   // Another template may stand there now, or nothing while it is out of view.

@@ -15,7 +15,7 @@ class RowLooks {
   int32_t FindByWords(const ListedItems& now) const;
   // Of such rows: the index that it had, when all numbers around it have changed alike, as times do, or none but its
   // own, as by a button that counts it up. A row that was the only one of its template, such as a button for more, is
-  // also found elsewhere when its numbers are the same. Otherwise kHasGone.
+  // also found elsewhere when no other shows its words now and its numbers are the same. Otherwise kHasGone.
   int32_t FindByNumbers(const ListedItems& now) const;
 
  private:

@@ -412,6 +412,8 @@ TEST_F(ListView, AnItemByIndexIsTheOneWhoseRowLooksTheSame) {
       {"it is done and sinks", "{'Day 1', 'Day 2', 'Day 3'}", "{'Day 2', 'Day 3', 'Day 1 done'}", ""},
       {"the only done one moves", "{'More done', 'Ada'}", "{'Bo', 'More done', 'Ada'}", "More done"},
       {"only one is not done", "{'Day 1', 'Day 2 done'}", "{'Day 1 done', 'Day 2'}", ""},
+      {"the next one gets its number", "{'March 9'}", "{'March 8', 'March 9'}", ""},
+      {"the next one done, too", "{'March 9 done', 'Free'}", "{'March 8 done', 'March 9 done'}", ""},
   };
   const std::string parts = "<Image/><MVUIEvent/><Node name='text'><Text takesHits='false'/></Node></Node>";
   MakeList("direction='Vertical'",
