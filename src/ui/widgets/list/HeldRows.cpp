@@ -26,6 +26,10 @@ bool IsIn(const Node& row, const Field* field) {
   return field && field->GetNode().IsBelow(row);
 }
 
+bool IsTypedInto(const Node& row) {
+  return IsIn(row, InputField::Focused()) || IsIn(row, KitInput::Edited());
+}
+
 bool IsAnythingHeld() {
   return Presses::IsOnAny() || KitPointers::IsPressOnAny() || MVUIEvent::IsTouchScreen() || InputField::Focused() ||
          KitInput::Edited();
@@ -59,8 +63,7 @@ void SwapPlaces(Node& a, Node& b) {
 }  // namespace
 
 bool IsHeld(const Node* row) {
-  return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || MVUIEvent::IsHoldIn(*row) ||
-                 IsIn(*row, InputField::Focused()) || IsIn(*row, KitInput::Edited()));
+  return row && (Presses::IsOn(*row) || KitPointers::IsPressOn(*row) || MVUIEvent::IsHoldIn(*row) || IsTypedInto(*row));
 }
 
 void KeepHold(Node& row) {
@@ -123,6 +126,8 @@ void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t i
     int32_t place = now.count - 1;
     while (place >= 0 && !now.at(place).node->IsSame(row.node)) --place;
     if (place < 0 || !IsHeld(row.node)) continue;
+    // A search field may stand in the list that it filters, beside the number of results.
+    if (IsTypedInto(*row.node) && row.looks.IsStillAlone(place, now)) continue;
     int32_t next = row.looks.FindByWords(now);
     if (next == place || (next < 0 && row.isNamed)) continue;
     if (next == kIsUnnamed) next = row.looks.FindByNumbers(now);

@@ -116,4 +116,12 @@ int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   return isAlike || isAlone ? m_neighbours.index : kHasGone;
 }
 
+bool RowLooks::IsStillAlone(int32_t place, const ListedItems& now) const {
+  const auto isAny = [](const ListedItem&) { return true; };
+  const Look &before = m_looks[m_neighbours.index - m_neighbours.first], after = Read(now.at(place));
+  return std::ranges::count(m_looks, true, &Look::isOfTemplate) == 1 &&
+         FindOnly(now, m_neighbours.itemName, isAny) == place && after.words == before.words &&
+         (after.total == before.total || place == m_neighbours.index);
+}
+
 }  // namespace Widgets

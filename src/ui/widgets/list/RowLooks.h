@@ -17,6 +17,9 @@ class RowLooks {
   // own, as by a button that counts it up. A row that was the only one of its template, such as a button for more, is
   // also found elsewhere when no other shows its words now and its numbers are the same. Otherwise kHasGone.
   int32_t FindByNumbers(const ListedItems& now) const;
+  // Whether the row there is the only one of its template, as the item's was, and shows the same. Where that was, too,
+  // its numbers may have changed.
+  bool IsStillAlone(int32_t place, const ListedItems& now) const;
 
  private:
   struct Look {

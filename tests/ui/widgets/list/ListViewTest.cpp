@@ -373,6 +373,30 @@ TEST_F(ListView, AnItemThatChangesAloneIsTypedIntoUntilItIsAnother) {
   }
 }
 
+TEST_F(ListView, ASearchFieldInARowStaysWhileItFiltersTheList) {
+  const std::string text = "<Node name='text'><Text takesHits='false'/></Node>";
+  for (const std::string& results : {std::string(), text}) {
+    MakeList("direction='Vertical'", "<Node name='search' size='300 60'><Node name='field'><InputField/></Node>" +
+                                         results + "</Node><Node name='row' size='300 100'>" + text + "</Node>");
+    world.Run(R"(
+      function Show(count)
+        local fill = list:AddSetItemFunc(function(row)
+          local text = row:Find('text')
+          if text then text:GetComponent('Text').text = count .. ' found' end
+        end)
+        list:AddItemsByIndex({'search', 'row'}, {true, true}, {1, count}, fill)
+        list:UpdateView(false)
+      end
+      Show(5))");
+    NodeOf(0)->GetBelow<Engine::InputField>()->Activate();
+    world.Step();
+    for (const char* change : {"Show(3)", "Show(0)", "Show(5)"}) {
+      world.Run(change);
+      EXPECT_TRUE(Engine::InputField::Focused()) << change << results;
+    }
+  }
+}
+
 // The scroll view has taken the drag, and the row has left the view before the press is a long one.
 TEST_F(ListView, ALongPressDuringAScrollIsThatOfTheTouchedRow) {
   MVUIEvent::SetPressCallback([](const std::string&, const Node* node, bool isLong) {
