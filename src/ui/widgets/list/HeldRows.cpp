@@ -126,8 +126,8 @@ void HeldRows::Settle(const ListedItems& now, const std::function<void(int32_t i
     int32_t place = now.count - 1;
     while (place >= 0 && !now.at(place).node->IsSame(row.node)) --place;
     if (place < 0 || !IsHeld(row.node)) continue;
-    // A search field may stand in the list that it filters, beside the number of results.
-    if (IsTypedInto(*row.node) && row.looks.IsStillAlone(place, now)) continue;
+    // Such as a button for more, or a search field in the list that it filters, beside the number of results.
+    if (row.looks.IsStillAlone(place, now, IsTypedInto(*row.node))) continue;
     int32_t next = row.looks.FindByWords(now);
     if (next == place || (next < 0 && row.isNamed)) continue;
     if (next == kIsUnnamed) next = row.looks.FindByNumbers(now);

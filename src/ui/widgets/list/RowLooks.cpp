@@ -89,14 +89,6 @@ int32_t RowLooks::FindByWords(const ListedItems& now) const {
 
 int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   const size_t place = m_neighbours.index - m_neighbours.first;
-  const Look& own = m_looks[place];
-  const auto isSeen = [](const Look& look) { return !look.words.empty(); };
-  if (isSeen(own) && std::ranges::count_if(m_looks, isSeen) == 1) {
-    // Of several, another one may have the number that it had, such as a march that was sent after it.
-    const int32_t same =
-        FindOnly(now, m_neighbours.itemName, [&](const ListedItem& item) { return Read(item).words == own.words; });
-    if (same >= 0 && Read(now.at(same)).total == own.total) return same;
-  }
   if (now.count != m_count) return kHasGone;
   // Another template may stand there now, or nothing while it is out of view.
   const ListedItem there = now.at(m_neighbours.index);
@@ -116,12 +108,12 @@ int32_t RowLooks::FindByNumbers(const ListedItems& now) const {
   return isAlike || isAlone ? m_neighbours.index : kHasGone;
 }
 
-bool RowLooks::IsStillAlone(int32_t place, const ListedItems& now) const {
+bool RowLooks::IsStillAlone(int32_t place, const ListedItems& now, bool mayCount) const {
   const auto isAny = [](const ListedItem&) { return true; };
   const Look &before = m_looks[m_neighbours.index - m_neighbours.first], after = Read(now.at(place));
   return std::ranges::count(m_looks, true, &Look::isOfTemplate) == 1 &&
          FindOnly(now, m_neighbours.itemName, isAny) == place && after.words == before.words &&
-         (after.total == before.total || place == m_neighbours.index);
+         after.sprites == before.sprites && (after.total == before.total || (mayCount && place == m_neighbours.index));
 }
 
 }  // namespace Widgets

@@ -14,12 +14,11 @@ class RowLooks {
   // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when other rows show the same words.
   int32_t FindByWords(const ListedItems& now) const;
   // Of such rows: the index that it had, when all numbers around it have changed alike, as times do, or none but its
-  // own, as by a button that counts it up. A row that was the only one of its template, such as a button for more, is
-  // also found elsewhere when no other shows its words now and its numbers are the same. Otherwise kHasGone.
+  // own, as by a button that counts it up. Otherwise kHasGone.
   int32_t FindByNumbers(const ListedItems& now) const;
-  // Whether the row there is the only one of its template, as the item's was, and shows the same. Where that was, too,
-  // its numbers may have changed.
-  bool IsStillAlone(int32_t place, const ListedItems& now) const;
+  // Whether the row there is the only one of its template, as the item's was, and shows the same. If it `mayCount`, its
+  // numbers may have changed where it has stayed in its place.
+  bool IsStillAlone(int32_t place, const ListedItems& now, bool mayCount) const;
 
  private:
   struct Look {
