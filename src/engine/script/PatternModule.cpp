@@ -25,9 +25,8 @@ const char* PushCapturedText(lua_State* lua, const char* text, size_t size) {
 namespace Engine {
 namespace {
 
-// LPeg counts the nodes of a pattern in 32 bits, and writes behind one that has more. A character takes two, so these
-// are enough for a hundred thousand words. Their code stays far below ScriptMemory's limit, at which LPeg would keep a
-// part of it, and run that.
+// LPeg counts the nodes of a pattern in 32 bits, and writes behind one that has more. A character takes two. The code
+// of so many stays far below ScriptMemory's limit, at which LPeg would keep a part of it, and run that.
 constexpr lua_Integer kMostNodes = 1 << 22;
 
 void CheckSize(lua_State* lua, lua_Integer nodes) {

@@ -11,7 +11,7 @@ namespace Widgets {
 class RowLooks {
  public:
   RowLooks(int32_t index, const ListedItems& items);
-  // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when other rows show the same words.
+  // The index of the item when the rows are filled anew, kHasGone, or kIsUnnamed when the words don't tell.
   int32_t FindByWords(const ListedItems& now) const;
   // Of such rows: the index that it had, when all numbers around it have changed alike, as times do, or none but its
   // own, as by a button that counts it up. Otherwise kHasGone.
