@@ -134,36 +134,24 @@ class FileInUse {
   lua_CFunction m_close = nullptr;
 };
 
-lua_CFunction g_read, g_readFile;  // Lua's `io.read` and `file:read`
-
 int Read(lua_State* lua) {
   lua_getfield(lua, LUA_REGISTRYINDEX, "_IO_input");
   const FileInUse input(static_cast<luaL_Stream*>(luaL_testudata(lua, -1, LUA_FILEHANDLE)));
   lua_pop(lua, 1);
-  return g_read(lua);
+  return CallReplaced(lua);
 }
 
 int ReadFile(lua_State* lua) {
   const FileInUse file(static_cast<luaL_Stream*>(luaL_testudata(lua, 1, LUA_FILEHANDLE)));
-  return g_readFile(lua);
-}
-
-// Replaces a function in the table on top of the stack, and returns the one before.
-lua_CFunction Replace(lua_State* lua, const char* name, lua_CFunction function) {
-  lua_getfield(lua, -1, name);
-  const lua_CFunction before = lua_tocfunction(lua, -1);
-  lua_pushcfunction(lua, function);
-  lua_setfield(lua, -3, name);
-  lua_pop(lua, 1);
-  return before;
+  return CallReplaced(lua);
 }
 
 void KeepFilesOpenWhileReading(lua_State* lua) {
   lua_getglobal(lua, "io");
-  g_read = Replace(lua, "read", Read);
+  ReplaceFunctions(lua, {{"read", Read}});
   luaL_getmetatable(lua, LUA_FILEHANDLE);
   lua_getfield(lua, -1, "__index");
-  g_readFile = Replace(lua, "read", ReadFile);
+  ReplaceFunctions(lua, {{"read", ReadFile}});
   lua_pop(lua, 3);
 }
 
@@ -197,6 +185,18 @@ lua_CFunction NativeModule(std::string_view name) {
 int OpenSupport(lua_State* lua) {
   lua_getglobal(lua, "Engine");
   return 1;
+}
+
+void ReplaceFunctions(lua_State* lua, std::initializer_list<luaL_Reg> functions) {
+  for (const luaL_Reg& function : functions) {
+    lua_getfield(lua, -1, function.name);
+    lua_pushcclosure(lua, function.func, 1);
+    lua_setfield(lua, -2, function.name);
+  }
+}
+
+int CallReplaced(lua_State* lua) {
+  return lua_tocfunction(lua, lua_upvalueindex(1))(lua);
 }
 
 void CloseDoors(lua_State* lua, lua_CFunction findModule) {

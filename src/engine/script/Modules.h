@@ -1,7 +1,8 @@
 #pragma once
 
-#include <lua.h>
+#include <lauxlib.h>
 
+#include <initializer_list>
 #include <string_view>
 
 namespace Engine {
@@ -16,6 +17,10 @@ int OpenPatterns(lua_State* lua);  // "lpeg"
 
 // The platform's own module, required before all others: `ipairs` for lists, and the table Engine as its result.
 int OpenSupport(lua_State* lua);
+
+// Replaces functions in the table on top of the stack. Each may call the one before it, with the arguments that it has.
+void ReplaceFunctions(lua_State* lua, std::initializer_list<luaL_Reg> functions);
+int CallReplaced(lua_State* lua);
 
 // Replaces Lua's functions that load chunks.
 void LoadTextAlone(lua_State* lua);

@@ -71,17 +71,13 @@ lua_Integer ReadPattern(lua_State* lua, int index) {
   return lua_istable(lua, index) ? CopyGrammar(lua, index) : CountNodes(lua, index);
 }
 
-int CallOwn(lua_State* lua) {
-  return lua_tocfunction(lua, lua_upvalueindex(1))(lua);
-}
-
 // Makes a pattern from one or two others.
 template <int patterns>
 int Combine(lua_State* lua) {
   lua_Integer nodes = 0;
   for (int i = 1; i <= patterns; ++i) nodes += ReadPattern(lua, i);
   CheckSize(lua, nodes);
-  return CallOwn(lua);
+  return CallReplaced(lua);
 }
 
 // Makes -(-p) of #p. LPeg's own forgets what match-time captures have left on the stack, and then ends the program.
@@ -94,7 +90,7 @@ int LookAhead(lua_State* lua) {
 int Repeat(lua_State* lua) {
   constexpr int kNodesBetween = 3;
   CheckSize(lua, (Magnitude(lua, 2) + 1) * (ReadPattern(lua, 1) + kNodesBetween));
-  return CallOwn(lua);
+  return CallReplaced(lua);
 }
 
 // The patterns that are being matched, the last one first. Their functions may run the collector.
@@ -113,7 +109,7 @@ int Match(lua_State* lua) {
   const RunningMatch match(lua_touserdata(lua, 1));
   if (!match.pattern) return Combine<1>(lua);
   FinalizeAgain(lua);  // matching compiles it anew after its finalizer has run
-  return CallOwn(lua);
+  return CallReplaced(lua);
 }
 
 int EndPattern(lua_State* lua) {
@@ -122,16 +118,7 @@ int EndPattern(lua_State* lua) {
     FinalizeAgain(lua);
     return 0;
   }
-  return CallOwn(lua);
-}
-
-// Replaces functions in the table on top of the stack. Each gets the one before as its upvalue.
-void Replace(lua_State* lua, std::initializer_list<luaL_Reg> functions) {
-  for (const luaL_Reg& function : functions) {
-    lua_getfield(lua, -1, function.name);
-    lua_pushcclosure(lua, function.func, 1);
-    lua_setfield(lua, -2, function.name);
-  }
+  return CallReplaced(lua);
 }
 
 }  // namespace
@@ -143,24 +130,24 @@ int OpenPatterns(lua_State* lua) {
     return 1;
   }
   luaopen_lpeg(lua);
-  Replace(lua, {{"match", Match},
-                {"P", Combine<1>},
-                {"B", Combine<1>},
-                {"C", Combine<1>},
-                {"Cf", Combine<1>},
-                {"Cg", Combine<1>},
-                {"Cmt", Combine<1>},
-                {"Cs", Combine<1>},
-                {"Ct", Combine<1>},
-                {"ptree", Combine<1>}});
+  ReplaceFunctions(lua, {{"match", Match},
+                         {"P", Combine<1>},
+                         {"B", Combine<1>},
+                         {"C", Combine<1>},
+                         {"Cf", Combine<1>},
+                         {"Cg", Combine<1>},
+                         {"Cmt", Combine<1>},
+                         {"Cs", Combine<1>},
+                         {"Ct", Combine<1>},
+                         {"ptree", Combine<1>}});
   luaL_getmetatable(lua, "lpeg-pattern");
   const std::initializer_list<luaL_Reg> operators = {
       {"__mul", Combine<2>}, {"__add", Combine<2>}, {"__sub", Combine<2>}, {"__div", Combine<1>},
       {"__unm", Combine<1>}, {"__len", LookAhead},  {"__pow", Repeat}};
   lua_getfield(lua, -1, "__unm");  // which LookAhead calls
   lua_setfield(lua, -2, "__len");
-  Replace(lua, operators);
-  Replace(lua, {{"__gc", EndPattern}});
+  ReplaceFunctions(lua, operators);
+  ReplaceFunctions(lua, {{"__gc", EndPattern}});
   lua_newtable(lua);
   lua_getfield(lua, -2, "__index");
   lua_setfield(lua, -2, "__index");
